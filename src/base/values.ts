@@ -1,0 +1,124 @@
+// The values of a program: how each of them reads as text, number, truth value and JSON.
+// Never use String(), Number() or a template text on them: a dictionary with the key
+// "toString" or "valueOf" makes these throw.
+
+export function toText(value: unknown): string {
+  return Array.isArray(value) ? listToText(value, []) : simpleText(value)
+}
+
+export function toNumber(value: unknown): number {
+  if (typeof value === 'string') return Number(value)
+  if (Array.isArray(value)) return Number(toText(value))
+  if (typeof value === 'object' && value !== null) return NaN
+  return typeof value === 'symbol' ? NaN : Number(value)
+}
+
+export const isTruthy = (value: unknown): boolean => Boolean(value)
+
+/** A container inside itself is written as the bare text {...} or [...]. */
+export const toJsonText = (value: unknown): string => writeJson(value) ?? 'null'
+
+/** What a widget shows for a value: a dictionary as JSON, nothing and null as the empty text. */
+export function valueToText(value: unknown): string {
+  if (value === undefined || value === null) return ''
+  return isPlainObject(value) ? toJsonText(value) : toText(value)
+}
+
+/** The text of a value in the console: lists and dictionaries as JSON, one member a line. */
+export const formatPrintValue = (value: unknown): string =>
+  Array.isArray(value) || isPlainObject(value) ? (writeJson(value, '  ') ?? '') : toText(value)
+
+/** To the nearest whole number, halves up: 2.5 gives 3 and -2.5 gives -2. */
+export const roundHalfUp = (value: number): number => Math.round(value)
+
+/** Cuts a text to a width in which Chinese characters count 2 and Latin ones 1. */
+export function truncateByDisplayWidth(text: string, maxWidth: number): string {
+  let width = 0
+  let length = 0
+  for (; length < text.length; length++) {
+    width += text.charCodeAt(length) > 256 ? 2 : 1
+    if (width > maxWidth) break
+  }
+  return text.slice(0, length)
+}
+
+/** Copies lists and plain records at every depth; anything else stays the same value. */
+export const deepCopy = <T>(value: T): T => copy(value, new Map()) as T
+
+/** True for records written as {…}, from another window too; false for lists and class instances. */
+export function isPlainObject(value: unknown): value is Record<string, unknown> {
+  if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
+  const prototype: unknown = Object.getPrototypeOf(value)
+  return prototype === null || Object.getPrototypeOf(prototype) === null
+}
+
+function simpleText(value: unknown): string {
+  return typeof value === 'object' && value !== null ? '[object Object]' : String(value)
+}
+
+function listToText(list: readonly unknown[], holders: readonly unknown[]): string {
+  if (holders.includes(list)) return ''
+  const path = [...holders, list]
+  return Array.from(list, (item) => {
+    if (item === undefined || item === null) return ''
+    return Array.isArray(item) ? listToText(item, path) : simpleText(item)
+  }).join(',')
+}
+
+function writeJson(value: unknown, indent = ''): string | undefined {
+  try {
+    return JSON.stringify(value, null, indent)
+  } catch {
+    // The browser's writer refuses containers that hold themselves.
+    return writeJsonWithCycles(value, indent, [])
+  }
+}
+
+function writeJsonWithCycles(
+  value: unknown,
+  indent: string,
+  holders: readonly unknown[],
+): string | undefined {
+  if (typeof value === 'bigint') return String(value)
+  if (typeof value !== 'object' || value === null) return JSON.stringify(value)
+  if (holders.includes(value)) {
+    return Array.isArray(holders[holders.length - 1]) ? '[...]' : '{...}'
+  }
+  const write = (member: unknown) => writeJsonWithCycles(member, indent, [...holders, value])
+  const [open, close, members] = Array.isArray(value)
+    ? ['[', ']', Array.from(value, (item) => write(item) ?? 'null')]
+    : ['{', '}', writeMembers(value, indent ? ': ' : ':', write)]
+  if (!indent || !members.length) return open + members.join(',') + close
+  const line = '\n' + indent.repeat(holders.length)
+  return open + line + indent + members.join(',' + line + indent) + line + close
+}
+
+function writeMembers(
+  record: object,
+  colon: string,
+  write: (member: unknown) => string | undefined,
+): string[] {
+  return Object.entries(record).flatMap(([key, member]) => {
+    const text = write(member)
+    return text === undefined ? [] : [JSON.stringify(key) + colon + text]
+  })
+}
+
+function copy(value: unknown, copiesOfHolders: Map<unknown, unknown>): unknown {
+  const isList = Array.isArray(value)
+  if (!isList && !isPlainObject(value)) return value
+  const known = copiesOfHolders.get(value)
+  if (known) return known
+  const result = (isList ? new Array(value.length) : {}) as Record<string, unknown>
+  copiesOfHolders.set(value, result)
+  for (const [key, member] of Object.entries(value)) {
+    const copied = copy(member, copiesOfHolders)
+    // An assignment would lose this one key.
+    if (key === '__proto__') Object.defineProperty(result, key, { ...OWN_MEMBER, value: copied })
+    else result[key] = copied
+  }
+  copiesOfHolders.delete(value)
+  return result
+}
+
+const OWN_MEMBER = { configurable: true, enumerable: true, writable: true }
