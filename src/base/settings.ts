@@ -1,0 +1,157 @@
+// Where the services are, and what else a deployment decides.
+
+/**
+ * Each one can be given to the build as VITE_ and its name in capitals (VITE_SERVER_HOST).
+ * By default everything is on this machine: Chromium resolves all names that end in ".localhost".
+ */
+export const settings = {
+  // One production address for each service. The other environments have the same with a prefix.
+  serverHost: given('SERVER_HOST', 'http://api.tovi.localhost:8787'),
+  /** The socket itself is on port 9090 of this host: roomSocketAddress(). */
+  socketHost: given('SOCKET_HOST', 'http://rooms.tovi.localhost:8787'),
+  openServiceHost: given('OPEN_SERVICE_HOST', 'http://open.tovi.localhost:8787'),
+  apiOverseaServiceHost: given('API_OVERSEA_SERVICE_HOST', 'http://tokens.tovi.localhost:8787'),
+  oTServerHost: given('OT_SERVER_HOST', 'http://coedit.tovi.localhost:8787'),
+  oTSocketHost: given('OT_SOCKET_HOST', 'ws://coedit.tovi.localhost:8098'),
+
+  apiQiniuHost: given('API_QINIU_HOST', 'http://upload.tovi.localhost:8787'),
+  materialHosts: {
+    prod: given('MATERIAL_HOST', 'http://material.tovi.localhost:8787'),
+    test: given('MATERIAL_HOST_TEST', 'http://material-test.tovi.localhost:8787'),
+    staging: given('MATERIAL_HOST_STAGING', 'http://material-staging.tovi.localhost:8787'),
+    dev: given('MATERIAL_HOST_DEV', 'http://material-dev.tovi.localhost:8787'),
+  },
+
+  pid: given('PID', 'tovi0001'),
+  /** Ten letters that the services know too; they are part of every signature. */
+  signingKey: given('SIGNING_KEY', 'ToviPlayer'),
+
+  /** Where uploaded files and our own pictures are served; ends in "/". */
+  staticFileBase: given('STATIC_FILE_BASE', 'http://files.tovi.localhost:8787/'),
+  /** Only code from below this address is fetched for extension widgets; ends in "/". */
+  WIDGET_CATALOGUE_BASE: given(
+    'WIDGET_CATALOGUE_BASE',
+    'http://files.tovi.localhost:8787/mintleaf/extension-widgets/',
+  ),
+
+  publicSiteAddress: given('PUBLIC_SITE_ADDRESS', 'http://tovi.localhost:8787'),
+  ownServiceDomain: given('OWN_SERVICE_DOMAIN', 'tovi.localhost'),
+  /** Programs may not open sockets to these. */
+  blockedSocketHosts: given('BLOCKED_SOCKET_HOSTS', 'socket.tovi.localhost').split(','),
+
+  /** The word by which the phone app's shell names itself in the user agent, in small letters. */
+  shellMarker: given('SHELL_MARKER', 'tovishell'),
+
+  analyticsAddress: given('ANALYTICS_ADDRESS', 'http://collect.tovi.localhost:8787/sa'),
+  usageReportAddress: given('USAGE_REPORT_ADDRESS', 'http://collect.tovi.localhost:8787'),
+  crashReportAddress: given(
+    'CRASH_REPORT_ADDRESS',
+    'http://00000000000000000000000000000000@collect.tovi.localhost:8787/1',
+  ),
+}
+
+export const releaseVersion = '1.20.0'
+
+type Environment = 'prod' | 'test' | 'staging' | 'dev'
+
+export interface EnvironmentConfig {
+  readonly env: Environment
+  readonly serverHost: string
+  readonly socketHost: string
+  readonly openServiceHost: string
+  readonly materialHost: string
+  readonly oTServerHost: string
+  readonly oTSocketHost: string
+  readonly pid: string
+  readonly productCode: string
+}
+
+export interface PlayerEnvironmentConfig {
+  readonly env: Environment
+  readonly serverHost: string
+  readonly openServiceHost: string
+  readonly apiOverseaServiceHost: string
+  readonly apiQiniuHost: string
+  readonly pid: string
+  readonly productCode: string
+  readonly cdnPath: { readonly root: string; readonly playerUnstable: string }
+}
+
+/** The name that the page gives itself, else what its host name tells. */
+export const detectEnvironment = (): string => namedByPage() ?? nameOfHost({ knowsIps: true })
+
+/** The address of a service in an environment: its host name with that environment's prefix. */
+export const addressIn = (env: Environment, productionAddress: string): string =>
+  productionAddress.replace('://', '://' + HOST_PREFIXES[env])
+
+/** Rooms talk over a port of their own. */
+export function roomSocketAddress(): string {
+  const address = new URL(environmentConfig.socketHost)
+  address.port = '9090'
+  return address.origin
+}
+
+const HOST_PREFIXES = { prod: '', test: 'test-', staging: 'staging-', dev: 'dev-' }
+
+const ENVIRONMENTS = new Map<string, Environment>([
+  ['test', 'test'],
+  ['press', 'test'],
+  ['pressure', 'test'],
+  ['staging', 'staging'],
+  ['development', 'dev'],
+  ['dev', 'dev'],
+])
+
+// Both read the page once, as it is when this file loads.
+export const environmentConfig = buildEnvironmentConfig()
+export const playerEnvironmentConfig = buildPlayerEnvironmentConfig()
+
+function buildEnvironmentConfig(): EnvironmentConfig {
+  const env = ENVIRONMENTS.get(detectEnvironment()) ?? 'prod'
+  return {
+    env,
+    serverHost: addressIn(env, settings.serverHost),
+    socketHost: addressIn(env, settings.socketHost),
+    openServiceHost: addressIn(env, settings.openServiceHost),
+    materialHost: settings.materialHosts[env],
+    oTServerHost: addressIn(env, settings.oTServerHost),
+    oTSocketHost: addressIn(env, settings.oTSocketHost),
+    pid: settings.pid,
+    productCode: 'mintleaf',
+  }
+}
+
+function buildPlayerEnvironmentConfig(): PlayerEnvironmentConfig {
+  // A player served from an IP address counts as production, unlike the editor.
+  const env = ENVIRONMENTS.get(namedByPage() ?? nameOfHost({ knowsIps: false })) ?? 'prod'
+  return {
+    env,
+    serverHost: addressIn(env, settings.serverHost),
+    openServiceHost: addressIn(env, settings.openServiceHost),
+    apiOverseaServiceHost: addressIn(env, settings.apiOverseaServiceHost),
+    apiQiniuHost: settings.apiQiniuHost,
+    pid: settings.pid,
+    productCode: 'mintleaf',
+    cdnPath: { root: 'tovi/', playerUnstable: 'tovi/player/unstable' },
+  }
+}
+
+function namedByPage(): string | undefined {
+  if (typeof document === 'undefined') return undefined
+  const content = document.querySelector('meta[name="environment"]')?.getAttribute('content')
+  // A page template that nobody filled in still holds the placeholder.
+  return content && content !== '__ENVIRONMENT__' && content !== 'undefined' ? content : undefined
+}
+
+function nameOfHost({ knowsIps }: { knowsIps: boolean }): string {
+  const host = typeof location === 'undefined' ? '' : location.hostname
+  const isIp = /^(\d{1,3}(\.\d{1,3}){3}|\[.*\])$/.test(host)
+  const isDevelopment = host.startsWith('dev') || host === 'localhost' || (knowsIps && isIp)
+  if (isDevelopment) return 'development'
+  return ['test', 'staging', 'press'].find((name) => host.startsWith(name)) ?? 'production'
+}
+
+function given(name: string, byDefault: string): string {
+  const environment = import.meta.env as Record<string, string | undefined> | undefined
+  return environment?.['VITE_' + name] || byDefault
+}
