@@ -1,5 +1,7 @@
 // Where the services are, and what else a deployment decides.
 
+const staticFileBase = given('STATIC_FILE_BASE', 'http://files.tovi.localhost:8787/')
+
 /**
  * Each one can be given to the build as VITE_ and its name in capitals (VITE_SERVER_HOST).
  * By default everything is on this machine: Chromium resolves all names that end in ".localhost".
@@ -27,7 +29,16 @@ export const settings = {
   signingKey: given('SIGNING_KEY', 'ToviPlayer'),
 
   /** Where uploaded files and our own pictures are served; ends in "/". */
-  staticFileBase: given('STATIC_FILE_BASE', 'http://files.tovi.localhost:8787/'),
+  staticFileBase,
+  /** Shown by image widgets of older works that have no picture. */
+  defaultImageAddress: given(
+    'DEFAULT_IMAGE_ADDRESS',
+    staticFileBase + 'velamin/web/1.10.0/static/media/defaultImage.8392642c.svg',
+  ),
+  defaultInputBackgroundAddress: given(
+    'DEFAULT_INPUT_BACKGROUND_ADDRESS',
+    staticFileBase + 'tovi/image/default-input-background.png',
+  ),
   /** Only code from below this address is fetched for extension widgets; ends in "/". */
   WIDGET_CATALOGUE_BASE: given(
     'WIDGET_CATALOGUE_BASE',
