@@ -96,6 +96,9 @@ export type ClickType = (typeof ClickType)[keyof typeof ClickType]
 export const SaveKind = { ByUser: 1, AutoSave: 2 } as const
 export type SaveKind = (typeof SaveKind)[keyof typeof SaveKind]
 
+/** The `cloudDictId` or `cloudTableId` of a widget that is bound to nothing. */
+export const NO_CLOUD_ID = 0
+
 /** The editor's project id until the project is saved for the first time. */
 export const DEFAULT_PROJECT_ID = 'PROJECT'
 
