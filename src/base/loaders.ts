@@ -1,0 +1,23 @@
+// What the page fetches late. Each of them rejects when it can't be loaded.
+import { cssUrl } from './cssUrl.ts'
+
+export async function loadFontFace(family: string, address: string): Promise<void> {
+  const font = await new FontFace(family, cssUrl(address)).load()
+  document.fonts.add(font)
+}
+
+export const loadScript = (address: string): Promise<void> =>
+  loadInHead(Object.assign(document.createElement('script'), { src: address }))
+
+export const loadStylesheet = (address: string): Promise<void> =>
+  loadInHead(Object.assign(document.createElement('link'), { rel: 'stylesheet', href: address }))
+
+const loadInHead = (element: HTMLElement) =>
+  new Promise<void>((resolve, reject) => {
+    element.addEventListener('load', () => resolve())
+    element.addEventListener('error', () => {
+      element.remove()
+      reject(new Error(`can't load ${element.getAttribute('src') ?? element.getAttribute('href')}`))
+    })
+    document.head.append(element)
+  })
