@@ -3,6 +3,8 @@ import Color, { type ColorInstance } from 'color'
 
 import { toNumber } from './values.ts'
 
+export const MUTED_TEXT_COLOR = '#B3B3B3'
+
 /** CSS text for a stored colour; nothing when it is missing or unreadable. Safe while drawing. */
 export const toCssColor = (colour: unknown): string | undefined => readColor(colour)?.rgb().string()
 

@@ -31,6 +31,10 @@ export const formatPrintValue = (value: unknown): string =>
 /** To the nearest whole number, halves up: 2.5 gives 3 and -2.5 gives -2. */
 export const roundHalfUp = (value: number): number => Math.round(value)
 
+/** With the bounds the wrong way round it gives the upper one. */
+export const clampNumber = (value: number, min: number, max: number): number =>
+  Math.min(max, Math.max(value, min))
+
 /** Cuts a text to a width in which Chinese characters count 2 and Latin ones 1. */
 export function truncateByDisplayWidth(text: string, maxWidth: number): string {
   let width = 0
