@@ -1,0 +1,30 @@
+import { useReducer, useRef } from 'react'
+
+import { DataPanel } from './DataPanel.tsx'
+import { LogPanel } from './LogPanel.tsx'
+import { Phone } from './Phone.tsx'
+import { SampleList } from './SampleList.tsx'
+import { SampleSheet } from './SampleSheet.tsx'
+import { useChoice } from './useChoice.ts'
+import { usePlayedWork } from './usePlayedWork.ts'
+
+export function HostPage() {
+  const { choices, chosen, choose } = useChoice()
+  const [starts, restart] = useReducer((count: number) => count + 1, 1)
+  const frame = useRef<HTMLIFrameElement>(null)
+  const { played, clearLog } = usePlayedWork(chosen.address, starts, frame)
+  return (
+    <main>
+      <header>
+        <h1>Tovi</h1>
+        <SampleList choices={choices} chosen={chosen} choose={choose} />
+      </header>
+      <Phone played={played} frame={frame} restart={restart} />
+      <aside>
+        <DataPanel report={played.report} />
+        <LogPanel lines={played.report.lines} clear={clearLog} />
+      </aside>
+      <SampleSheet choices={choices} chosen={chosen} choose={choose} restart={restart} />
+    </main>
+  )
+}

@@ -1,0 +1,28 @@
+import { useRef } from 'react'
+
+import { SampleList, type SampleListProps } from './SampleList.tsx'
+
+/** On a phone the player fills the screen, and the works wait behind the bar at its lower end. */
+export function SampleSheet({
+  choose,
+  restart,
+  ...list
+}: SampleListProps & { restart: () => void }) {
+  const sheet = useRef<HTMLDialogElement>(null)
+  return (
+    <>
+      <button
+        type="button"
+        className="home-bar"
+        aria-label="选择作品"
+        onClick={() => sheet.current?.showModal()}
+      />
+      <dialog ref={sheet} onClick={() => sheet.current?.close()}>
+        <SampleList {...list} choose={choose} />
+        <button type="button" onClick={restart}>
+          重新开始
+        </button>
+      </dialog>
+    </>
+  )
+}

@@ -1,0 +1,115 @@
+// What a running work reports to its host, in words that people read.
+import { DEFAULT_LOCALE, getMessage, translateMessageKey } from '#base/messages.ts'
+import { formatPrintValue } from '#base/values.ts'
+import type { PackagedWork } from '#work/records.ts'
+
+export interface LogLine {
+  number: number
+  time: string
+  level: 'print' | 'action' | 'warning' | 'error'
+  /** The widget that reports, or nothing. */
+  source: string
+  text: string
+}
+
+export interface WatchedValue {
+  kind: string
+  name: string
+  text: string
+}
+
+export interface Report {
+  screenTitle: string
+  lines: LogLine[]
+  values: Map<string, WatchedValue>
+}
+
+export type HostMessage =
+  | { type: 'RUNTIME_LOG'; data: RuntimeLogRecord }
+  | { type: 'PLAYER_DATA_WATCH'; data: DataWatchRecord }
+
+interface RuntimeLogRecord {
+  type: string
+  message: string
+  msgType?: string
+  values?: Record<string, unknown>
+  widgetId?: string
+}
+
+interface DataWatchRecord {
+  screenId: string
+  tab: string
+  id: string
+  value: unknown
+}
+
+const KEPT_LINES = 500
+
+const levels: Record<string, LogLine['level']> = {
+  log: 'action',
+  warning: 'warning',
+  customWarning: 'warning',
+  error: 'error',
+  customError: 'error',
+}
+
+const kinds: Record<string, string> = {
+  variable: '变量',
+  list: '列表',
+  object: '字典',
+  cloud: '云文档',
+  NEW_LOCAL_STORAGE_WIDGET: '本地存储',
+  TABLE_DATA_WIDGET: '表格',
+}
+
+export function startReport(work: PackagedWork): Report {
+  const values = new Map<string, WatchedValue>()
+  for (const [id, value] of Object.entries(work.variableMap ?? {})) {
+    const tab = id.startsWith('ARRAY_') ? 'list' : id.startsWith('OBJECT_') ? 'object' : 'variable'
+    values.set(id, watchedValue(work, { tab, id, value }))
+  }
+  return { screenTitle: titleOf(work, work.initialScreenId ?? ''), lines: [], values }
+}
+
+export function addMessages(report: Report, work: PackagedWork, messages: HostMessage[]): Report {
+  const lines = [...report.lines]
+  const values = new Map(report.values)
+  let { screenTitle } = report
+  for (const { type, data } of messages) {
+    if (type === 'RUNTIME_LOG') {
+      lines.push({ ...logLine(work, data), number: (lines.at(-1)?.number ?? 0) + 1 })
+    } else if (data.tab === 'screen') {
+      screenTitle = titleOf(work, data.screenId)
+    } else if (data.tab in kinds) {
+      values.set(data.id, watchedValue(work, data))
+    }
+  }
+  return { screenTitle, lines: lines.slice(-KEPT_LINES), values }
+}
+
+function logLine(work: PackagedWork, record: RuntimeLogRecord): Omit<LogLine, 'number'> {
+  const { type, message, msgType, values, widgetId } = record
+  // Device and extension widgets report a bare key of the catalogue, or a text of their own.
+  const text =
+    msgType === 'EXTENSION_WIDGET_MESSAGE_TYPE'
+      ? getMessage(DEFAULT_LOCALE, message, values)
+      : translateMessageKey(DEFAULT_LOCALE, message, values)
+  return {
+    time: new Date().toLocaleTimeString('zh-CN', { hour12: false }),
+    level: levels[type] ?? 'print',
+    source: titleOf(work, widgetId ?? ''),
+    text: text ?? message,
+  }
+}
+
+const watchedValue = (
+  work: PackagedWork,
+  { tab, id, value }: Omit<DataWatchRecord, 'screenId'>,
+): WatchedValue => ({
+  kind: kinds[tab] ?? '',
+  name: titleOf(work, id) || id.replace(/^(VARIABLE|ARRAY|OBJECT)_/, ''),
+  text: formatPrintValue(value),
+})
+
+const titleOf = (work: PackagedWork, id: string): string =>
+  work.widgetMap[id]?.title ?? work.screenList.find((screen) => screen.id === id)?.title ?? ''

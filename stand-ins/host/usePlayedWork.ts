@@ -1,0 +1,68 @@
+import { useEffect, useState, type RefObject } from 'react'
+
+import type { PackagedWork } from '#work/records.ts'
+
+import { addMessages, startReport, type HostMessage, type Report } from './report.ts'
+
+export interface PlayedWork {
+  /** Tells one run from the next, also of the same work. */
+  run: string
+  work?: PackagedWork
+  /** Why the work can't be read. */
+  failure?: string
+  report: Report
+}
+
+const nothing: PlayedWork = { run: '', report: { screenTitle: '', lines: [], values: new Map() } }
+
+/** Reads the work anew for each start, so that an edited file shows at the next one. */
+export function usePlayedWork(
+  address: string,
+  starts: number,
+  frame: RefObject<HTMLIFrameElement>,
+) {
+  const [played, setPlayed] = useState(nothing)
+  const { work } = played
+
+  useEffect(() => {
+    const run = `${address} ${starts}`
+    const request = new AbortController()
+    readWork(address, request.signal).then(
+      (read) => setPlayed({ run, work: read, report: startReport(read) }),
+      (error: Error) => {
+        if (!request.signal.aborted) setPlayed({ ...nothing, run, failure: error.message })
+      },
+    )
+    return () => request.abort()
+  }, [address, starts])
+
+  useEffect(() => {
+    if (!work) return
+    let waiting: HostMessage[] = []
+    const collect = (event: MessageEvent<HostMessage>) => {
+      if (event.source !== frame.current?.contentWindow) return
+      // A loop may print hundreds of lines in a moment: the page draws them together.
+      if (waiting.length === 0) {
+        requestAnimationFrame(() => {
+          const messages = waiting
+          waiting = []
+          setPlayed((now) =>
+            now.work === work ? { ...now, report: addMessages(now.report, work, messages) } : now,
+          )
+        })
+      }
+      waiting.push(event.data)
+    }
+    window.addEventListener('message', collect)
+    return () => window.removeEventListener('message', collect)
+  }, [work, frame])
+
+  const clearLog = () => setPlayed((now) => ({ ...now, report: { ...now.report, lines: [] } }))
+  return { played, clearLog }
+}
+
+async function readWork(address: string, signal: AbortSignal): Promise<PackagedWork> {
+  const response = await fetch(address, { signal, cache: 'no-store' })
+  if (!response.ok) throw new Error(response.statusText)
+  return response.json()
+}
