@@ -44,6 +44,11 @@ export const settings = {
     'WIDGET_CATALOGUE_BASE',
     'http://files.tovi.localhost:8787/mintleaf/extension-widgets/',
   ),
+  /** The look of the rich-text extension widget. */
+  richTextStylesheetAddress: given(
+    'RICH_TEXT_STYLESHEET_ADDRESS',
+    'http://files.tovi.localhost:8787/mintleaf/modules/quill/1.3.7/quill.snow.css',
+  ),
 
   publicSiteAddress: given('PUBLIC_SITE_ADDRESS', 'http://tovi.localhost:8787'),
   ownServiceDomain: given('OWN_SERVICE_DOMAIN', 'tovi.localhost'),

@@ -1,0 +1,44 @@
+// Which blocks run at this moment: one stack for all coroutines of the program and for the log.
+// This file imports nothing, since log, checks and guarded calls all need it.
+
+export interface BlockContext {
+  blockId: string
+  blockType: string
+  screenId: string
+}
+
+/** The program holds this very list: it is changed in place and never replaced. */
+export const contextStack: BlockContext[] = []
+
+export function pushContext(context: BlockContext): void {
+  contextStack.push(context)
+}
+
+export const popContext = (): BlockContext | undefined => contextStack.pop()
+
+export const currentContext = (): BlockContext | null => contextStack.at(-1) ?? null
+
+export const contextStackDepth = (): number => contextStack.length
+
+/** Removes the context as soon as the function returns, even when its result is still to come. */
+export function withContext<T>(body: () => T, context: BlockContext): T {
+  contextStack.push(context)
+  try {
+    return body()
+  } finally {
+    contextStack.pop()
+  }
+}
+
+export async function withContextAsync<T>(
+  body: () => Promise<T> | T,
+  context: BlockContext,
+): Promise<T> {
+  contextStack.push(context)
+  try {
+    return await body()
+  } finally {
+    // Whoever pushed it: coroutines interleave, and only the depth has to be right.
+    contextStack.pop()
+  }
+}

@@ -1,0 +1,11 @@
+import type { PackagedWork } from '#work/records.ts'
+
+import { initializeFontFamily } from './runtime/operations/fonts.ts'
+
+/**
+ * What has to stand before the program runs, in this order, once the store holds the work.
+ * Each is awaited.
+ */
+export const initialisers: ((work: PackagedWork, token: string) => void | Promise<void>)[] = [
+  ({ fontFileMap }) => initializeFontFamily(fontFileMap),
+]

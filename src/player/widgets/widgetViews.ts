@@ -1,0 +1,46 @@
+// Which view draws which type of widget. Types without a view, such as sensors, draw nothing.
+import type { ComponentType } from 'react'
+
+import type { WidgetRecord } from '#work/records.ts'
+
+import { ButtonView } from './button/ButtonView.tsx'
+import { TextView } from './text/TextView.tsx'
+
+export interface WidgetViewProps {
+  widget: WidgetRecord
+  /** Tells the screen that a canvas is ready. */
+  onload?: () => void
+}
+
+export type WidgetView = ComponentType<WidgetViewProps>
+
+export function NullView() {
+  return null
+}
+
+const widgetViews = new Map<string, WidgetView>([
+  ['BUTTON_WIDGET', ButtonView],
+  ['TEXT_WIDGET', TextView],
+  ['AUDIO_WIDGET', NullView],
+  ['CAMERA_WIDGET', NullView],
+  ['GYROSCOPE_WIDGET', NullView],
+  ['VOLUME_SENSOR_WIDGET', NullView],
+  ['TIMER_WIDGET', NullView],
+  ['HTTP_CLIENT_WIDGET', NullView],
+  ['CLOUD_ROOM_WIDGET', NullView],
+  ['LOCAL_STORAGE_WIDGET', NullView],
+  ['NEW_LOCAL_STORAGE_WIDGET', NullView],
+  ['CLOUD_STORAGE_WIDGET', NullView],
+  ['CLOUD_SPACE_DICT_WIDGET', NullView],
+  ['DATABASE_WIDGET', NullView],
+  ['CLOUD_DB_WIDGET', NullView],
+  ['CLOUD_SPACE_TABLE_WIDGET', NullView],
+  ['TABLE_DATA_WIDGET', NullView],
+])
+
+export const getWidgetView = (type: string): WidgetView | undefined => widgetViews.get(type)
+
+/** For views that are loaded only when the work has such widgets. */
+export function addWidgetView(type: string, view: WidgetView): void {
+  widgetViews.set(type, view)
+}

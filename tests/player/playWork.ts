@@ -1,0 +1,49 @@
+// Plays a work in the editor's preview page, inside this page as the editor does it.
+import { onTestFinished } from 'vitest'
+
+import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
+import type { PackagedWork } from '#work/records.ts'
+
+export interface Played {
+  window: Window
+  document: Document
+  /** What the player has told its host so far. */
+  log: RuntimeLogRecord[]
+  /** The printed texts among it. */
+  printed: () => string[]
+}
+
+/** Fills the browser's window, so that touches meet what they aim at. */
+export async function openPreview(): Promise<Played> {
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0'
+  frame.src = '/editor-player.html'
+  const loaded = new Promise((done) => frame.addEventListener('load', done))
+  document.body.append(frame)
+  const log: RuntimeLogRecord[] = []
+  const collect = ({ source, data }: MessageEvent) => {
+    if (source === frame.contentWindow && data?.type === 'RUNTIME_LOG') log.push(data.data)
+  }
+  window.addEventListener('message', collect)
+  onTestFinished(() => {
+    window.removeEventListener('message', collect)
+    frame.remove()
+  })
+  await loaded
+  return {
+    window: frame.contentWindow!,
+    document: frame.contentDocument!,
+    log,
+    printed: () => log.flatMap(({ type, message }) => (type === 'print' ? message.trim() : [])),
+  }
+}
+
+/** Waits until the first screen stands, or the notice that the work can't start. */
+export async function playWork(options: PackagedWork): Promise<Played> {
+  const played = await openPreview()
+  played.window.postMessage({ type: 'run', options }, '/')
+  while (!played.document.querySelector('#rootPlayer, [role="alert"]')) {
+    await new Promise((done) => requestAnimationFrame(done))
+  }
+  return played
+}
