@@ -57,6 +57,22 @@ export const isLightColor = (colour: unknown): boolean => mustReadColor(colour).
 export const darkenColor = (colour: unknown, ratio: number): string =>
   mustReadColor(colour).darken(ratio).hex()
 
+/** Red, green and blue from 0 to 255; nothing for what is no colour. */
+export function toRgbBytes(colour: unknown): [number, number, number] | undefined {
+  const rgb = readColor(colour)?.rgb().round().array()
+  return rgb && [rgb[0] ?? 0, rgb[1] ?? 0, rgb[2] ?? 0]
+}
+
+/** Hue in degrees, saturation and lightness from 0 to 1; nothing for what is no colour. */
+export function toHsl(colour: unknown): [number, number, number] | undefined {
+  const hsl = readColor(colour)?.hsl().array()
+  return hsl && [hsl[0] ?? 0, (hsl[1] ?? 0) / 100, (hsl[2] ?? 0) / 100]
+}
+
+/** The other way round: gives #RRGGBB. */
+export const hslToHex = ([hue, saturation, lightness]: readonly [number, number, number]): string =>
+  Color.hsl(hue, saturation * 100, lightness * 100).hex()
+
 type Fields = Partial<Record<'r' | 'g' | 'b' | 'a' | 'h' | 's' | 'l' | 'v', number | string>>
 
 /** The record itself when all that was typed into the colour picker's fields is numbers. */
