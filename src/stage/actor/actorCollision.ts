@@ -1,0 +1,115 @@
+import type { BoundsVertices } from '../geometry.ts'
+import { covers_point, is_opaque, place_texels, type PlacedTexels } from '../texels.ts'
+import { texelsOf } from '../textureShape.ts'
+import type { Actor } from './actor.ts'
+import { boxOf, placementOf } from './actorPlacement.ts'
+
+/** Two huge actors would take seconds. */
+const MAX_SAMPLES = 1_000_000
+const SAMPLE_DISTANCE = 2
+
+/** Whether the picture is opaque at a point of the renderer. */
+export function coversPoint(actor: Actor, x: number, y: number): boolean {
+  const placed = placedTexelsOf(actor)
+  return !!placed && covers_point(placed, x, y)
+}
+
+/** The same for a point in texture pixels, measured from the picture's middle. */
+export function coversPicture({ current_style, sprite }: Actor, x: number, y: number): boolean {
+  const { texture } = sprite
+  const texels = current_style && texelsOf(texture)
+  if (!texels) return false
+  const column = ((x + texture.width / 2) * texels.width) / texture.width
+  const row = ((y + texture.height / 2) * texels.height) / texture.height
+  return is_opaque(texels, Math.floor(column), Math.floor(row))
+}
+
+export function hasLeftStage(actor: Actor): boolean {
+  const { width, height } = actor.app.get_app_view_size()
+  const { min_x, max_x, min_y, max_y } = boxOf(actor)
+  return max_y <= -height / 2 || min_y >= height / 2 || max_x <= -width / 2 || min_x >= width / 2
+}
+
+/** The wide grid of the touch test would miss such a picture. */
+export function isTiny(actor: Actor): boolean {
+  const width = actor.get_width()
+  const height = actor.get_height()
+  return width * height < 49 || Math.min(width, height) < 3
+}
+
+export function checkBumpedOther(actor: Actor, other: Actor): boolean {
+  if (!actor.get_visible() || !other.get_visible()) return false
+  if (actor.parent_scene !== other.parent_scene) return false
+  const overlap = overlapOf(boxOf(actor), boxOf(other))
+  if (!overlap || hasLeftStage(actor) || hasLeftStage(other)) return false
+  const first = placedTexelsOf(actor)
+  const second = first && placedTexelsOf(other)
+  if (!first || !second) return false
+  return isTiny(actor) || isTiny(other)
+    ? shareAnyUnit(first, second, overlap)
+    : countShared(first, second, overlap, actor.min_points_for_collision)
+}
+
+function placedTexelsOf(actor: Actor): PlacedTexels | undefined {
+  if (!actor.current_style) return undefined
+  const { texture } = actor.sprite
+  const texels = texelsOf(texture)
+  return texels && place_texels(texels, texture, placementOf(actor))
+}
+
+function overlapOf(a: BoundsVertices, b: BoundsVertices): BoundsVertices | undefined {
+  const overlap = {
+    min_x: Math.max(a.min_x, b.min_x),
+    max_x: Math.min(a.max_x, b.max_x),
+    min_y: Math.max(a.min_y, b.min_y),
+    max_y: Math.min(a.max_y, b.max_y),
+  }
+  return overlap.min_x < overlap.max_x && overlap.min_y < overlap.max_y ? overlap : undefined
+}
+
+function countShared(
+  first: PlacedTexels,
+  second: PlacedTexels,
+  { min_x, max_x, min_y, max_y }: BoundsVertices,
+  needed: number,
+): boolean {
+  const left = Math.round(min_x)
+  const right = Math.round(max_x)
+  const lower = Math.round(min_y)
+  const upper = Math.round(max_y)
+  const distance = distanceFor((right - left) * (upper - lower), SAMPLE_DISTANCE)
+  let count = 0
+  for (let x = left; x < right; x += distance) {
+    for (let y = upper; y > lower; y -= distance) {
+      if (covers_point(first, x, y) && covers_point(second, x, y) && ++count >= needed) return true
+    }
+  }
+  return false
+}
+
+/** Looks at the middle of every unit, and of what is thinner than one. */
+function shareAnyUnit(
+  first: PlacedTexels,
+  second: PlacedTexels,
+  { min_x, max_x, min_y, max_y }: BoundsVertices,
+): boolean {
+  const columns = middlesBetween(min_x, max_x)
+  const rows = middlesBetween(min_y, max_y)
+  return columns.some((x) =>
+    rows.some((y) => covers_point(first, x, y) && covers_point(second, x, y)),
+  )
+}
+
+function middlesBetween(from: number, to: number): number[] {
+  const first = Math.round(from)
+  const count = Math.round(to) - first
+  if (count < 1) return [(from + to) / 2]
+  const distance = distanceFor(count * count, 1)
+  return Array.from(
+    { length: Math.ceil(count / distance) },
+    (_, index) => first + 0.5 + index * distance,
+  )
+}
+
+const distanceFor = (samples: number, smallest: number) =>
+  Math.max(smallest, Math.ceil(Math.sqrt(samples / MAX_SAMPLES)))

@@ -1,0 +1,308 @@
+import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js'
+
+import { normalize_angle, type Point, type Size } from './geometry.ts'
+import type { StageApp } from './stageApp.ts'
+import type { StageData } from './stageData.ts'
+import type { StageEventPayload, StageEvents } from './stageEvents.ts'
+import { StageError } from './stageResult.ts'
+import { AdaptionMode, RotationType, StageNodeType } from './stageTypes.ts'
+
+interface BackgroundOptions {
+  id: string
+  texture: Texture | undefined
+  texture_id: string
+  /** Raises an event of the scene itself. */
+  emit_scene_event: (name: string, payload: unknown) => void
+  app: StageApp
+  data: StageData
+  events: StageEvents
+}
+
+/**
+ * The picture behind a scene: a rectangle around the view's middle that stays where it is, while
+ * the picture in it is fitted, moved, turned and mirrored, and repeats.
+ */
+export class SceneBackground {
+  readonly type = StageNodeType.Background
+  readonly id: string
+  readonly container = new Container({ eventMode: 'static', interactiveChildren: false })
+  texture_id: string
+  adaption: AdaptionMode | undefined
+  adaptive_scale: Point = { x: 1, y: 1 }
+  /** Where the picture's pivot lies in the rectangle at position (0, 0), and that pivot. */
+  readonly transform_offset = { pivot: { x: 0, y: 0 }, position: { x: 0, y: 0 } }
+  transform_position: Point = { x: 0, y: 0 }
+  custom_pivot: Point = { x: 0, y: 0 }
+  rotation_type: RotationType = RotationType.ALL
+  rotation_value = 0
+  is_horizontal_flipped = false
+  is_vertical_flipped = false
+  is_rotation_flipped = false
+  readonly #options: BackgroundOptions
+  readonly #tiles: TilingSprite
+  // A repeating picture blends its far side into each rim: at rest it is drawn once instead.
+  readonly #picture = new Sprite({ anchor: 0.5 })
+
+  constructor(options: BackgroundOptions) {
+    this.#options = options
+    this.id = options.id
+    this.texture_id = options.texture_id
+    this.#tiles = new TilingSprite({ texture: options.texture ?? Texture.EMPTY, anchor: 0.5 })
+    this.container.label = options.id
+    this.container.addChild(this.#tiles, this.#picture)
+    this.#resize(options.app.get_app_view_size())
+    options.events.add_listener('stage:resize', this.#onStageResize)
+  }
+
+  set_position(x: number, y: number): void {
+    this.update_pixi_position(x, y)
+    this.#emitChange({ position: this.transform_position })
+  }
+
+  set_position_x(x: number): void {
+    this.set_position(x, this.get_position().y)
+  }
+
+  set_position_y(y: number): void {
+    this.set_position(this.get_position().x, y)
+  }
+
+  move_forward(distance: number): void {
+    const { x, y } = this.get_position()
+    const direction = this.get_rotation()
+    this.set_position(x + Math.cos(direction) * distance, y + Math.sin(direction) * distance)
+  }
+
+  get_position(): Point {
+    const offset = this.transform_offset.position
+    return { x: this.transform_position.x - offset.x, y: offset.y - this.transform_position.y }
+  }
+
+  set_scale(x: number, y = x): void {
+    const isMirrored = this.is_rotation_flipped !== this.is_vertical_flipped
+    this.set_pixi_scale(
+      Math.max(x, 0) * (isMirrored ? -1 : 1),
+      Math.max(y, 0) * (this.is_horizontal_flipped ? -1 : 1),
+    )
+  }
+
+  get_scale(): Point {
+    const { x, y } = this.get_pixi_scale()
+    return { x: Math.abs(x), y: Math.abs(y) }
+  }
+
+  set_rotation(angle: number): void {
+    const direction = normalize_angle(angle)
+    this.rotation_value = direction
+    const isMirrored =
+      this.rotation_type === RotationType.LEFT_RIGHT &&
+      (direction >= Math.PI / 2 || direction < -Math.PI / 2)
+    this.set_pixi_rotation(this.rotation_type === RotationType.ALL ? -direction : 0)
+    if (isMirrored === this.is_rotation_flipped) return
+    this.is_rotation_flipped = isMirrored
+    const { x, y } = this.get_pixi_scale()
+    this.set_pixi_scale(-x, y)
+  }
+
+  /** "vertical" mirrors left to right and "horizontal" top to bottom. */
+  set_flipped(kind: string): void {
+    const { x, y } = this.get_pixi_scale()
+    if (kind === 'vertical') {
+      this.set_pixi_scale(-x, y)
+      this.is_vertical_flipped = !this.is_vertical_flipped
+    } else if (kind === 'horizontal') {
+      this.set_pixi_scale(x, -y)
+      this.is_horizontal_flipped = !this.is_horizontal_flipped
+    }
+  }
+
+  set_rotation_type(type: RotationType): void {
+    this.rotation_type = type
+    this.set_rotation(this.rotation_value)
+  }
+
+  set_visible(visible: boolean): void {
+    this.container.visible = visible
+    this.#emitChange({ visible })
+  }
+
+  set_alpha(alpha: number): void {
+    this.container.alpha = alpha
+    this.#emitChange({ alpha })
+  }
+
+  get_rotation(): number {
+    return this.rotation_value
+  }
+
+  get_rotation_type(): RotationType {
+    return this.rotation_type
+  }
+
+  get_visible(): boolean {
+    return this.container.visible
+  }
+
+  get_alpha(): number {
+    return this.container.alpha
+  }
+
+  get_texture_id(): string {
+    return this.texture_id
+  }
+
+  get_vertical_flipped(): boolean {
+    return this.is_vertical_flipped
+  }
+
+  get_horizontal_flipped(): boolean {
+    return this.is_horizontal_flipped
+  }
+
+  /** Another mode than those three leaves the present one in force. */
+  set_texture(
+    texture_id: string,
+    options: { pivot?: Point; adaption?: AdaptionMode } = {},
+  ): StageError | undefined {
+    const texture = this.#options.data.get_texture(texture_id)
+    if (!texture) {
+      return new StageError(`Cannot find texture ${texture_id}. Please load texture first`)
+    }
+    this.#tiles.texture = texture
+    this.texture_id = texture_id
+    if (options.pivot) this.custom_pivot = { ...options.pivot }
+    if (isAdaptionMode(options.adaption)) this.adaption = options.adaption
+    this.#fitTexture()
+    return undefined
+  }
+
+  set_adaption_mode(mode: AdaptionMode): void {
+    if (mode === this.adaption || !this.#options.data.get_texture(this.texture_id)) return
+    this.adaption = mode
+    this.#fitTexture()
+  }
+
+  /** Fits the picture to the view, which also takes it back to its place, size and side. */
+  update_adaptive_scale(): void {
+    const view = this.#options.app.get_app_view_size()
+    const { width, height } = this.#tiles.texture
+    const x = view.width / width
+    const y = view.height / height
+    const fitting = this.adaption === AdaptionMode.CONTAIN ? Math.min(x, y) : Math.max(x, y)
+    if (!this.adaption) this.adaptive_scale = { x: 1, y: 1 }
+    else if (this.adaption === AdaptionMode.STRETCH) this.adaptive_scale = { x, y }
+    else this.adaptive_scale = { x: fitting, y: fitting }
+    if (this.adaption === AdaptionMode.CONTAIN) {
+      this.#setRectangle({ width: width * fitting, height: height * fitting })
+    } else if (this.adaption) {
+      this.#setRectangle(view)
+    }
+    this.update_pixi_position()
+    this.#tiles.tileScale = this.adaptive_scale
+    this.#drawBest()
+  }
+
+  update_pixi_position(x = 0, y = 0): void {
+    const offset = this.transform_offset.position
+    this.transform_position = { x: offset.x + x, y: offset.y - y }
+    this.#tiles.tilePosition = this.transform_position
+    this.#drawBest()
+  }
+
+  set_pixi_rotation(angle: number): void {
+    this.#tiles.tileRotation = angle
+    this.#drawBest()
+    this.#emitChange({ rotation: angle })
+  }
+
+  get_pixi_rotation(): number {
+    return this.#tiles.tileRotation
+  }
+
+  set_pixi_scale(x: number, y: number): void {
+    this.#tiles.tileScale.set(x * this.adaptive_scale.x, y * this.adaptive_scale.y)
+    this.#drawBest()
+    this.#emitChange({ scale: this.#tiles.tileScale })
+  }
+
+  get_pixi_scale(): Point {
+    const { x, y } = this.#tiles.tileScale
+    return { x: x / this.adaptive_scale.x, y: y / this.adaptive_scale.y }
+  }
+
+  destroy(): void {
+    this.#options.events.remove_listener('stage:resize', this.#onStageResize)
+    this.#dropCutting()
+    this.container.destroy({ children: true })
+  }
+
+  #emitChange(change: Record<string, unknown>): void {
+    this.#options.emit_scene_event('change', change)
+  }
+
+  readonly #onStageResize = ({ target_id, data }: StageEventPayload<Size>) => {
+    if (target_id === this.#options.app.name && data) this.#resize(data)
+  }
+
+  #resize(size: Size): void {
+    this.#setRectangle(size)
+    this.update_pixi_position()
+    this.#fitTexture()
+  }
+
+  #fitTexture(): void {
+    const { width, height } = this.#tiles.texture
+    const pivot = { x: width / 2 + this.custom_pivot.x, y: height / 2 + this.custom_pivot.y }
+    this.transform_offset.pivot = pivot
+    this.#tiles.tileTransform.pivot.copyFrom(pivot)
+    this.update_adaptive_scale()
+  }
+
+  #setRectangle({ width, height }: Size): void {
+    this.#tiles.setSize(width, height)
+    this.container.hitArea = new Rectangle(-width / 2, -height / 2, width, height)
+    this.transform_offset.position = { x: width / 2, y: height / 2 }
+  }
+
+  #drawBest(): void {
+    const { texture } = this.#tiles
+    const isEmpty = texture === Texture.EMPTY
+    const isAtRest = !isEmpty && this.#isAtRest()
+    this.#tiles.visible = !isEmpty && !isAtRest
+    this.#picture.visible = isAtRest
+    if (!isAtRest) return
+    const { x, y } = this.#tiles.tileScale
+    this.#dropCutting()
+    this.#picture.texture = cutMiddle(texture, {
+      width: this.#tiles.width / Math.abs(x),
+      height: this.#tiles.height / Math.abs(y),
+    })
+    this.#picture.scale.set(x, y)
+  }
+
+  #isAtRest(): boolean {
+    const { x, y } = this.get_position()
+    const scale = this.get_scale()
+    const { texture, tileRotation } = this.#tiles
+    const isPlain = !texture.trim && !texture.rotate && !this.custom_pivot.x && !this.custom_pivot.y
+    const isFitted = !!this.adaption && scale.x === 1 && scale.y === 1
+    return isPlain && isFitted && !x && !y && !tileRotation
+  }
+
+  #dropCutting(): void {
+    if (this.#picture.texture !== Texture.EMPTY) this.#picture.texture.destroy()
+    this.#picture.texture = Texture.EMPTY
+  }
+}
+
+const isAdaptionMode = (mode: unknown): mode is AdaptionMode =>
+  Object.values<unknown>(AdaptionMode).includes(mode)
+
+/** Only what shows: a picture that hung over the view's border would slide in with its scene. */
+function cutMiddle({ source, frame }: Texture, visible: Size): Texture {
+  const width = Math.min(frame.width, visible.width)
+  const height = Math.min(frame.height, visible.height)
+  const left = frame.x + (frame.width - width) / 2
+  const top = frame.y + (frame.height - height) / 2
+  return new Texture({ source, frame: new Rectangle(left, top, width, height) })
+}

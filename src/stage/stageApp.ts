@@ -1,0 +1,263 @@
+import 'pixi.js/events'
+import {
+  Application,
+  type ApplicationOptions,
+  Container,
+  type EventBoundary,
+  type FederatedPointerEvent,
+  Rectangle,
+  RendererType,
+  Ticker,
+} from 'pixi.js'
+import Hammer from 'hammerjs'
+
+import { type FrameCallback, FrameCallbacks } from './frameCallbacks.ts'
+import type { Point, Size } from './geometry.ts'
+import { OffscreenTarget } from './offscreenTarget.ts'
+import { pictureOf, type ScreenshotOptions } from './screenshot.ts'
+import type { StageEvents } from './stageEvents.ts'
+import { StageError } from './stageResult.ts'
+
+export interface StageRendererOptions extends Partial<ApplicationOptions> {
+  width: number
+  height: number
+  view: HTMLCanvasElement
+  /** The 2-D canvas, even where the browser has WebGL. */
+  forceCanvas?: boolean
+}
+
+export interface StageInitOptions {
+  renderer: StageRendererOptions
+  /** The stage's name: the `target_id` of its events. */
+  id?: string
+  /** A second finger ends every drag. */
+  cancel_multi_touch?: boolean
+  /** Every stage error of the page goes to the console from now on. */
+  development?: boolean
+}
+
+const CLICK_MS = 1000
+
+/** What the renderer calls these events, and what the stage does. */
+const POINTER_EVENTS = [
+  ['mousedown', 'stage:mousedown'],
+  ['globalmousemove', 'stage:mousemove'],
+  ['mouseup', 'stage:mouseup'],
+  ['mouseupoutside', 'stage:mouseupoutside'],
+  ['touchstart', 'stage:touchstart'],
+  ['globaltouchmove', 'stage:touchmove'],
+  ['touchend', 'stage:touchend'],
+  ['touchendoutside', 'stage:touchendoutside'],
+  ['rightclick', 'stage:rightclick'],
+] as const
+
+const PRESSES = ['stage:mousedown', 'stage:touchstart']
+const RELEASES = ['stage:mouseup', 'stage:touchend']
+
+/** The renderer of one stage, its frames, and the pointer anywhere on its canvas. */
+export class StageApp {
+  readonly events: StageEvents
+  name = 'stage'
+  cancel_multi_touch = false
+  mouse_down_time = 0
+  readonly #frames = new FrameCallbacks()
+  #starting: Application | undefined
+  #app: Application | undefined
+  #sceneContainer: Container | undefined
+  #swipes: HammerManager | undefined
+  #regions: OffscreenTarget | undefined
+
+  constructor(events: StageEvents) {
+    this.events = events
+  }
+
+  async init({ renderer, id, cancel_multi_touch, development }: StageInitOptions): Promise<void> {
+    if (this.#starting) {
+      console.warn('Application cannot be reinitialized.')
+      return
+    }
+    if (development) StageError.set_log_enabled(true)
+    const app = new Application()
+    this.#starting = app
+    const { view, forceCanvas, ...options } = renderer
+    await app.init({
+      ...options,
+      canvas: view,
+      preference: forceCanvas ? 'canvas' : 'webgl',
+      // A canvas that starts opaque can't become transparent later.
+      backgroundAlpha: 0,
+      autoStart: false,
+      // They would add buttons for screen readers to the page of a phone.
+      skipExtensionImports: true,
+    })
+    // The renderer's housekeeping would wake the page at every frame, with the stage at rest, too.
+    Ticker.system.autoStart = false
+    Ticker.system.stop()
+    if (this.#starting !== app) {
+      app.destroy({ removeView: true }, { children: true })
+      return
+    }
+    app.renderer.background.alpha = options.backgroundAlpha ?? 1
+    this.name = id || 'stage'
+    this.cancel_multi_touch = cancel_multi_touch ?? false
+    this.#app = app
+    this.#sceneContainer = new Container({ label: 'scenes', eventMode: 'static' })
+    app.stage.label = this.name
+    app.stage.eventMode = 'static'
+    app.stage.addChild(this.#sceneContainer)
+    this.#placeOrigin()
+    this.#takeOverFrames(app)
+    this.#listen(app)
+  }
+
+  is_ready(): boolean {
+    return this.#app !== undefined
+  }
+
+  get_app(): Application {
+    if (!this.#app) throw new Error('Application needs init before using.')
+    return this.#app
+  }
+
+  /** In stage units. */
+  get_app_view_size(): Size {
+    const { width, height } = this.get_app().screen
+    return { width, height }
+  }
+
+  /** Pixels of the canvas for each stage unit. */
+  get_app_view_resolution(): number {
+    return this.get_app().renderer.resolution
+  }
+
+  get_scene_container(): Container {
+    if (!this.#sceneContainer) throw new Error('Scene container needs init before using.')
+    return this.#sceneContainer
+  }
+
+  /** Draws at once while the stage is stopped; a running one draws with the next frame. */
+  render(): void {
+    const app = this.get_app()
+    if (!app.ticker.started) app.render()
+  }
+
+  get_renderer_type(): RendererType {
+    return this.get_app().renderer.type
+  }
+
+  is_webgl(): boolean {
+    return this.get_renderer_type() === RendererType.WEBGL
+  }
+
+  get_interaction_manager(): EventBoundary {
+    return this.get_app().renderer.events.rootBoundary
+  }
+
+  get_extract_module(): Application['renderer']['extract'] {
+    return this.get_app().renderer.extract
+  }
+
+  add_frame_callback(callback: FrameCallback): void {
+    this.#frames.add(callback)
+  }
+
+  remove_frame_callback(callback: FrameCallback): void {
+    this.#frames.remove(callback)
+  }
+
+  // oxlint-disable-next-line typescript/require-await -- what can't be read rejects
+  async screenshot(options?: ScreenshotOptions): Promise<string> {
+    return pictureOf(this.get_app().canvas, options)
+  }
+
+  /** Of a frame drawn right before. */
+  async get_screenshot(options?: ScreenshotOptions): Promise<string> {
+    this.get_app().render()
+    return this.screenshot(options)
+  }
+
+  /** Pixels of a part of the view, without what it costs to make a new drawing surface. */
+  read_region(region: Point & Size, size: Size, pixelsPerUnit: number): Uint8ClampedArray {
+    this.#regions ??= new OffscreenTarget(this)
+    this.#regions.draw(region, size, pixelsPerUnit)
+    return this.#regions.pixels({ x: 0, y: 0, ...size })
+  }
+
+  resize(width: number, height: number): void {
+    this.get_app().renderer.resize(width, height)
+    this.#placeOrigin()
+    this.events.fire('stage:resize', { target_id: this.name, data: { width, height } })
+  }
+
+  destroy(): void {
+    const app = this.#app
+    this.#starting = undefined
+    this.#app = undefined
+    this.#sceneContainer = undefined
+    this.#frames.clear()
+    this.#swipes?.destroy()
+    this.#swipes = undefined
+    this.#regions?.destroy()
+    this.#regions = undefined
+    if (!app) return
+    app.canvas.removeEventListener('pointercancel', this.#onPointerCancel)
+    for (const type of TOUCHES) app.canvas.removeEventListener(type, this.#onTouch)
+    app.destroy({ removeView: true }, { children: true })
+  }
+
+  emit_mouse_event(event: FederatedPointerEvent, name: string): void {
+    const payload = { target_id: this.name, data: { position: this.pointer_position(event) } }
+    if (PRESSES.includes(name)) this.mouse_down_time = Date.now()
+    if (RELEASES.includes(name) && Date.now() - this.mouse_down_time < CLICK_MS) {
+      this.events.fire('stage:click', payload)
+    }
+    this.events.fire(name, payload)
+  }
+
+  /** In stage units, y up. */
+  pointer_position({ global }: FederatedPointerEvent): Point {
+    const { width, height } = this.get_app_view_size()
+    return { x: global.x - width / 2, y: height / 2 - global.y }
+  }
+
+  #placeOrigin(): void {
+    const { stage } = this.get_app()
+    const { width, height } = this.get_app_view_size()
+    stage.pivot.set(-width / 2, -height / 2)
+    stage.hitArea = new Rectangle(-width / 2, -height / 2, width, height)
+  }
+
+  /** All callbacks of a frame run before it is drawn, and none of them ends the loop. */
+  #takeOverFrames(app: Application): void {
+    const draw = () => app.render()
+    // oxlint-disable-next-line typescript/unbound-method -- the ticker keeps the object beside it
+    app.ticker.remove(app.render, app)
+    app.ticker.add(({ deltaTime }) => {
+      this.#frames.run(deltaTime)
+      if (this.#app === app) this.#frames.attempt(draw, deltaTime)
+    })
+  }
+
+  #listen({ stage, canvas }: Application): void {
+    for (const [type, name] of POINTER_EVENTS) {
+      stage.on(type, (event: FederatedPointerEvent) => this.emit_mouse_event(event, name))
+    }
+    canvas.addEventListener('pointercancel', this.#onPointerCancel)
+    for (const type of TOUCHES) canvas.addEventListener(type, this.#onTouch, { passive: true })
+    this.#swipes = new Hammer.Manager(canvas)
+    this.#swipes.add(new Hammer.Swipe({ direction: Hammer.DIRECTION_ALL }))
+    this.#swipes.on('swipe', (data) =>
+      this.events.fire('stage:swipe', { target_id: this.name, data }),
+    )
+  }
+
+  /** A touch that the phone takes away has no release. */
+  readonly #onPointerCancel = () => this.events.emit_break_event()
+
+  /** The renderer's own events don't tell how many fingers there are. */
+  readonly #onTouch = (event: TouchEvent) => {
+    if (this.cancel_multi_touch && event.touches.length > 1) this.events.emit_break_event()
+  }
+}
+
+const TOUCHES = ['touchstart', 'touchmove', 'touchend'] as const

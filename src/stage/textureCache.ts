@@ -1,0 +1,115 @@
+import { Texture, TextureSource, VideoSource } from 'pixi.js'
+
+/** What the renderer makes a picture from; a text is an address or a data URL. */
+export type PictureSource = string | HTMLImageElement | HTMLCanvasElement | HTMLVideoElement
+
+// The renderer's own cache warns for every unknown id and keeps destroyed textures.
+const textures = new Map<string, Texture>()
+const pictures = new Map<PictureSource, TextureSource>()
+const textureLoads = new Map<string, Promise<unknown>>()
+const pictureLoads = new Map<PictureSource, Promise<TextureSource>>()
+
+export const findTexture = (id: string): Texture | undefined => textures.get(id)
+
+export const allTextureIds = (): string[] => [...textures.keys()]
+
+export function keepTexture(id: string, texture: Texture): void {
+  textures.set(id, texture)
+}
+
+/**
+ * Puts the texture under the id once its picture can be drawn. Tells whether the id was taken,
+ * the picture was there already, or had to be loaded; rejects when it can't be loaded.
+ */
+export async function loadTexture(
+  id: string,
+  source: PictureSource,
+): Promise<'taken' | 'ready' | 'loaded'> {
+  const underWay = textureLoads.get(id)
+  if (underWay) await underWay
+  if (textures.has(id)) return 'taken'
+  const ready = pictures.get(source) ?? pictureAtHand(source)
+  if (ready) {
+    textures.set(id, new Texture({ source: ready }))
+    return 'ready'
+  }
+  const load = loadPicture(source).then((picture) =>
+    textures.set(id, new Texture({ source: picture })),
+  )
+  textureLoads.set(id, load)
+  try {
+    await load
+  } finally {
+    textureLoads.delete(id)
+  }
+  return 'loaded'
+}
+
+/** The texture itself stays usable for the sprites that show it. */
+export function forgetTexture(id: string): void {
+  const texture = textures.get(id)
+  textures.delete(id)
+  if (texture && !isPictureInUse(texture.source)) forgetPicture(texture.source)
+}
+
+export function destroyTexture(id: string): void {
+  const texture = textures.get(id)
+  if (!texture) return
+  forgetTexture(id)
+  const picture = texture.source
+  texture.destroy()
+  if (isPictureInUse(picture)) return
+  // A picture isn't destroyed for good: a stage that still shows it would fail at every frame.
+  // A video is: it would go on playing.
+  if (picture instanceof VideoSource) picture.destroy()
+  else picture.unload()
+}
+
+const isPictureInUse = (picture: TextureSource) =>
+  [...textures.values()].some((texture) => texture.source === picture)
+
+function forgetPicture(picture: TextureSource): void {
+  for (const [source, candidate] of pictures) if (candidate === picture) pictures.delete(source)
+}
+
+function pictureAtHand(source: PictureSource): TextureSource | undefined {
+  const isAtHand =
+    source instanceof HTMLCanvasElement ||
+    (source instanceof HTMLImageElement && source.complete && source.naturalWidth > 0)
+  return isAtHand ? keepPicture(source, TextureSource.from({ resource: source })) : undefined
+}
+
+function keepPicture(source: PictureSource, picture: TextureSource): TextureSource {
+  pictures.set(source, picture)
+  return picture
+}
+
+function loadPicture(source: PictureSource): Promise<TextureSource> {
+  const underWay = pictureLoads.get(source)
+  if (underWay) return underWay
+  const load = readPicture(source)
+    .then((picture) => keepPicture(source, picture))
+    .finally(() => pictureLoads.delete(source))
+  pictureLoads.set(source, load)
+  return load
+}
+
+async function readPicture(source: PictureSource): Promise<TextureSource> {
+  if (source instanceof HTMLVideoElement) {
+    const video = new VideoSource({ resource: source, autoPlay: false, autoLoad: false })
+    await video.load()
+    return video
+  }
+  const image = typeof source === 'string' ? requestImage(source) : source
+  if (image instanceof HTMLImageElement) await image.decode()
+  return TextureSource.from({ resource: image })
+}
+
+function requestImage(address: string): HTMLImageElement {
+  const image = new Image()
+  const { protocol, origin } = new URL(address, document.baseURI)
+  // Pixels of a picture from another server can only be read when it was asked for like this.
+  if (protocol.startsWith('http') && origin !== location.origin) image.crossOrigin = 'anonymous'
+  image.src = address
+  return image
+}

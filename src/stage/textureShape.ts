@@ -1,0 +1,77 @@
+import type { Texture } from 'pixi.js'
+
+import { split_convex } from './convexSplit.ts'
+import type { Point } from './geometry.ts'
+import { trace_outline } from './outline.ts'
+import { find_inner_points, sample_size, type Texels } from './texels.ts'
+import { drawTexture } from './textureDrawing.ts'
+
+/** What is worked out from a texture's pixels, each part when it is first asked for. */
+interface TextureShape {
+  /** Null for a picture that may not be read. */
+  texels?: Texels | null
+  outline?: Point[]
+  innerPoints?: Point[]
+  convexGroups?: Point[][]
+}
+
+const shapes = new WeakMap<Texture, TextureShape>()
+
+export const forgetShape = (texture: Texture): boolean => shapes.delete(texture)
+
+export function texelsOf(texture: Texture): Texels | undefined {
+  const shape = shapeOf(texture)
+  if (shape.texels === undefined) shape.texels = readTexels(texture) ?? null
+  return shape.texels ?? undefined
+}
+
+export function outlineOf(texture: Texture): Point[] {
+  const shape = shapeOf(texture)
+  shape.outline ??= trace(texture, { mode: 'step', step: 5 })
+  return shape.outline
+}
+
+export function innerPointsOf(texture: Texture): Point[] {
+  const shape = shapeOf(texture)
+  const texels = texelsOf(texture)
+  shape.innerPoints ??= texels ? find_inner_points(texels) : []
+  return shape.innerPoints
+}
+
+export function convexGroupsOf(texture: Texture): Point[][] {
+  const shape = shapeOf(texture)
+  if (!shape.convexGroups) {
+    shape.convexGroups = []
+    split_convex(trace(texture, { mode: 'vertex', tolerance: 5 }), shape.convexGroups)
+  }
+  return shape.convexGroups
+}
+
+function shapeOf(texture: Texture): TextureShape {
+  const shape = shapes.get(texture) ?? {}
+  shapes.set(texture, shape)
+  return shape
+}
+
+function trace(texture: Texture, options: Parameters<typeof trace_outline>[3]): Point[] {
+  const texels = texelsOf(texture)
+  return texels ? trace_outline(texels.pixels, texels.width, texels.height, options) : []
+}
+
+function readTexels(texture: Texture): Texels | undefined {
+  const { width, height } = sample_size(texture)
+  const canvas = document.createElement('canvas')
+  canvas.width = width
+  canvas.height = height
+  const context = canvas.getContext('2d', { willReadFrequently: true })
+  if (!context || !drawTexture(context, texture, { left: 0, top: 0, width, height })) {
+    return undefined
+  }
+  try {
+    const { data } = context.getImageData(0, 0, width, height)
+    return { pixels: new Uint32Array(data.buffer), width, height }
+  } catch {
+    // A picture of another server, or on a page from a file: it is shown, but never touched.
+    return undefined
+  }
+}
