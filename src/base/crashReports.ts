@@ -1,0 +1,37 @@
+// The reporter comes after the first screen. What fails before is kept for it.
+import { detectEnvironment, releaseVersion, settings } from './settings.ts'
+
+const earlyFailures: unknown[] = []
+
+const keepFailure = (event: ErrorEvent | PromiseRejectionEvent) => {
+  earlyFailures.push('reason' in event ? event.reason : event.error)
+}
+
+export function keepEarlyFailures(): void {
+  window.addEventListener('error', keepFailure)
+  window.addEventListener('unhandledrejection', keepFailure)
+}
+
+/** From now on every uncaught failure of the page is reported. Never rejects. */
+export async function startCrashReports(): Promise<void> {
+  try {
+    const { browserTracingIntegration, captureException, getDefaultIntegrations, init } =
+      await import('@sentry/browser')
+    init({
+      dsn: settings.crashReportAddress,
+      release: releaseVersion,
+      environment: detectEnvironment(),
+      // One of them would wrap every timer and listener of the running program.
+      defaultIntegrations: getDefaultIntegrations({}).filter(
+        ({ name }) => name !== 'BrowserApiErrors',
+      ),
+      integrations: [browserTracingIntegration()],
+      tracesSampleRate: 1,
+    })
+    window.removeEventListener('error', keepFailure)
+    window.removeEventListener('unhandledrejection', keepFailure)
+    earlyFailures.splice(0).forEach((failure) => captureException(failure))
+  } catch (error) {
+    console.error('crash reports error', error)
+  }
+}
