@@ -1,0 +1,23 @@
+// Stands in for the phone's shell: a script that runs before those of the page. Each plugin of the
+// shell is a file beside this one. It installs its object where the player looks for it, and exports
+// what the phone's user or the phone itself does: a test or the console calls toviShell.pause().
+import { settings } from '#base/settings.ts'
+
+import * as lifecycle from './lifecycle.ts'
+
+export const shell = { ...lifecycle }
+
+declare global {
+  interface Window {
+    toviShell: typeof shell
+  }
+}
+
+window.toviShell = shell
+
+// By this the player knows that it runs in the app.
+Object.defineProperty(navigator, 'userAgent', {
+  value: `Mozilla/5.0 (Linux; Android 13; Phone) ${settings.shellMarker}`,
+})
+
+lifecycle.reportReady()
