@@ -1,0 +1,149 @@
+// Stands in for the maker's services: a server on this machine for all of them, whatever their host
+// names. Each service is a file beside this one, and keeps its data for the life of the server.
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { setTimeout as sleep } from 'node:timers/promises'
+
+export type Service = () => Record<string, Handler>
+
+/** What a handler gives goes out as JSON with status 200, unless it is a whole response. */
+export type Handler = (request: ServiceRequest) => unknown
+
+export interface ServiceRequest {
+  method: string
+  path: string
+  /** The parts that the route names: "/dict/:id" gives `id`. */
+  names: Record<string, string>
+  query: URLSearchParams
+  headers: Headers
+  body: Buffer
+  json: () => unknown
+}
+
+/** The forms of every reply of the cloud services. */
+export const accept = (data: unknown) => ({ code: 200, msg: '', data })
+export const refuse = (code: number, msg: string) => ({ code, msg })
+
+/** What can go wrong on the way: the status comes with its body, or nothing comes. */
+export type Failure = { status: number; body?: unknown } | { delayMs: number } | 'silence' | 'drop'
+
+export interface RecordedRequest {
+  method: string
+  path: string
+  query: string
+  headers: Record<string, string>
+  body: string
+}
+
+export interface Services {
+  port: number
+  /** All requests since the start, preflight questions left out. */
+  requests: RecordedRequest[]
+  /** The next requests of a route ("GET /velamin/clouddb/currentTime") fail in this way. */
+  fail: (route: string, failure: Failure, times?: number) => void
+  stop: () => Promise<void>
+}
+
+export async function startServices(services: Service[], port = 0): Promise<Services> {
+  const routes = services.flatMap((service) => Object.entries(service()).map(toRoute))
+  const requests: RecordedRequest[] = []
+  const failures: { request: string; failure: Failure; times: number }[] = []
+
+  const server = createServer((incoming, outgoing) => {
+    answer(incoming).then(
+      (response) => response && send(response, incoming, outgoing),
+      (error: unknown) => {
+        console.error(error)
+        outgoing.writeHead(500).end()
+      },
+    )
+  })
+
+  async function answer(incoming: IncomingMessage): Promise<Response | undefined> {
+    const request = await read(incoming)
+    const { method, path, query, headers, body } = request
+    if (method === 'OPTIONS') return new Response(null, { status: 204 })
+    requests.push({
+      method,
+      path,
+      query: query.toString(),
+      headers: Object.fromEntries(headers),
+      body: body.toString(),
+    })
+
+    const planned = failures.find((one) => one.times > 0 && one.request === `${method} ${path}`)
+    if (planned) {
+      planned.times--
+      const { failure } = planned
+      if (failure === 'silence') return undefined
+      if (failure === 'drop') return void incoming.socket.destroy()
+      if ('status' in failure) return Response.json(failure.body ?? {}, failure)
+      await sleep(failure.delayMs)
+    }
+
+    for (const { method: wanted, pattern, handle } of routes) {
+      const match = wanted === method && pattern.exec(path)
+      if (!match) continue
+      const result = await handle({ ...request, names: { ...match.groups } })
+      return result instanceof Response ? result : Response.json(result)
+    }
+    return Response.json({ msg: `nobody answers ${method} ${path}` }, { status: 404 })
+  }
+
+  // Chromium asks again by itself when a connection drops that served a request before.
+  server.maxRequestsPerSocket = 1
+  // Only this machine reaches them.
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject).listen(port, '127.0.0.1', resolve)
+  })
+  // A test that breaks off doesn't keep the process.
+  server.unref()
+  return {
+    port: (server.address() as AddressInfo).port,
+    requests,
+    fail: (request, failure, times = 1) => void failures.push({ request, failure, times }),
+    stop: () =>
+      new Promise((resolve) => {
+        server.close(() => resolve())
+        server.closeAllConnections()
+      }),
+  }
+}
+
+function toRoute([route, handle]: [string, Handler]) {
+  const [method, path] = route.split(' ') as [string, string]
+  const pattern = path.replace(/:(\w+)/g, '(?<$1>[^/]+)')
+  return { method, pattern: new RegExp(`^${pattern}$`), handle }
+}
+
+async function read(incoming: IncomingMessage): Promise<ServiceRequest> {
+  const chunks: Buffer[] = []
+  for await (const chunk of incoming) chunks.push(chunk as Buffer)
+  const body = Buffer.concat(chunks)
+  const { pathname, searchParams } = new URL(incoming.url ?? '/', 'http://localhost')
+  return {
+    method: incoming.method ?? 'GET',
+    path: pathname,
+    names: {},
+    query: searchParams,
+    headers: new Headers(incoming.headers as Record<string, string>),
+    body,
+    json: () => JSON.parse(body.toString()) as unknown,
+  }
+}
+
+/** Pages of other origins may read the reply, with their cookies: so it names their exact origin. */
+async function send(response: Response, incoming: IncomingMessage, outgoing: ServerResponse) {
+  outgoing.writeHead(response.status, {
+    ...Object.fromEntries(response.headers),
+    ...(incoming.headers.origin && {
+      'access-control-allow-origin': incoming.headers.origin,
+      'access-control-allow-credentials': 'true',
+      'access-control-allow-methods': 'GET, POST, PUT, DELETE',
+      'access-control-allow-headers':
+        'content-type, authorization, env, sign, timestamp, x-velamin-authorization, x-zentari-mobile-requested',
+      vary: 'origin',
+    }),
+  })
+  outgoing.end(Buffer.from(await response.arrayBuffer()))
+}
