@@ -6,7 +6,7 @@ import { toText } from './values.ts'
 export const DEFAULT_LOCALE = 'zh-CN'
 
 type MessageTable = Record<string, string>
-type MessageValues = Readonly<Record<string, unknown>>
+export type MessageValues = Readonly<Record<string, unknown>>
 
 /** Widget packages and the editor add their texts to these tables with mergeMessages. */
 export const messagesByLocale: Record<string, MessageTable> = withoutPrototype({
@@ -26,9 +26,12 @@ export function getMessage(
   values?: MessageValues,
 ): string | undefined {
   const text = messagesByLocale[locale]?.[key] || messagesByLocale[DEFAULT_LOCALE]?.[key]
-  if (!text || !values) return text
-  return text.replace(/\{([^}]*)\}/g, (_, name: string) => toText(values[name] ?? ''))
+  return text && values ? fillPlaceholders(text, values) : text
 }
+
+/** A name without a value becomes the empty text. */
+export const fillPlaceholders = (text: string, values: MessageValues): string =>
+  text.replace(/\{([^}]*)\}/g, (_, name: string) => toText(values[name] ?? ''))
 
 /** The runtime log carries references in the place of texts: its reader turns them into texts. */
 export const toPlayerMessageKey = (messageId: string): string => `%{TOVI_player/${messageId}}`
