@@ -28,8 +28,8 @@ export function valueToText(value: unknown): string {
 export const formatPrintValue = (value: unknown): string =>
   Array.isArray(value) || isPlainObject(value) ? (writeJson(value, '  ') ?? '') : toText(value)
 
-/** To the nearest whole number, halves up: 2.5 gives 3 and -2.5 gives -2. */
-export const roundHalfUp = (value: number): number => Math.round(value)
+/** To the nearest whole number, halves up: 2.5 gives 3, -2.5 gives -2, and -0.5 a plain 0. */
+export const roundHalfUp = (value: number): number => Math.round(value) + 0
 
 /** With the bounds the wrong way round it gives the upper one. */
 export const clampNumber = (value: number, min: number, max: number): number =>
