@@ -1,6 +1,6 @@
 // Makes the objects that device widgets and extension widgets of a work live in.
 import { settings } from '#base/settings.ts'
-import type { WidgetInstance, WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
+import type { WidgetInstanceClass, WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
 import type {
   ExtensionWidgetEntry,
   PackagedWork,
@@ -14,13 +14,10 @@ import {
 } from '#work/widgetTypeRegistry.ts'
 
 import { compileExtensionWidget } from './device/extension/compileExtensionWidget.ts'
+import { deviceWidgetClassTable } from './deviceWidgets.ts'
 import { addWidgetInstance } from './runtime/widgetProperties.ts'
 
-export type WidgetInstanceClass = new (props: WidgetInstanceProps) => WidgetInstance
-
 type WidgetMap = PackagedWork['widgetMap']
-
-export const deviceWidgetClassTable = new Map<string, WidgetInstanceClass>([])
 
 export function createDeviceWidgetInstances(widgetMap: WidgetMap): void {
   for (const widget of Object.values(widgetMap)) {

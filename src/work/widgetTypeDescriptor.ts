@@ -177,6 +177,19 @@ export const DISABLED_PROPERTY: WidgetPropertyDescriptor = {
   defaultValue: false,
 }
 
+/** One block that sets or reads height or width: its choices are the type's own two properties. */
+export const SIZE_PROPERTY: WidgetPropertyDescriptor = {
+  key: '__size',
+  label: '',
+  valueType: 'number',
+  defaultValue: 100,
+  readonly: true,
+  blockOptions: {
+    setter: { keys: ['__height', '__width'] },
+    getter: { keys: ['__height', '__width'] },
+  },
+}
+
 const POSITION_PROPERTY: WidgetPropertyDescriptor = {
   key: '__position',
   label: '',

@@ -23,6 +23,8 @@ export interface WidgetInstance {
   __widgetType: string
 }
 
+export type WidgetInstanceClass = new (props: WidgetInstanceProps) => WidgetInstance
+
 export class InvisibleWidget implements WidgetInstance {
   __widgetId: string
   __widgetType: string

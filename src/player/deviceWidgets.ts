@@ -1,0 +1,24 @@
+// Our own widget types that describe themselves by a package, as extension widgets do. Programs
+// reach their properties and methods through the same general operations.
+import { registerWidgetPackage, type WidgetPackage } from '#work/widgetPackages.ts'
+
+import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
+import { CanvasWidget, canvasPackage } from './widgets/canvas/canvasPackage.ts'
+import { ImageWidget, imagePackage } from './widgets/image/imagePackage.ts'
+
+/** In the order in which they are registered. */
+const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
+  [imagePackage, ImageWidget],
+  [canvasPackage, CanvasWidget],
+]
+
+export const deviceWidgetPackages = deviceWidgets.map(([widgetPackage]) => widgetPackage)
+
+export const deviceWidgetClassTable = new Map(
+  deviceWidgets.map(([{ types }, Class]) => [types.type, Class]),
+)
+
+/** Once for each page, before a work arrives. */
+export function registerDeviceWidgetPackages(): void {
+  for (const widgetPackage of deviceWidgetPackages) registerWidgetPackage(widgetPackage)
+}

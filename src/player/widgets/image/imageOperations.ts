@@ -1,0 +1,63 @@
+import { emits, registersFor } from '#player/core/eventPairs.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import {
+  attributeGetter,
+  attributeSetter,
+  checkColour,
+  positionGetter,
+  positionSetter,
+  sizeGetter,
+  sizeSetter,
+} from '#player/runtime/attributeOperations.ts'
+import { hasImageResource } from '#player/runtime/resources.ts'
+import {
+  isWidgetVisible,
+  updateWidgetAttributes,
+  updateWidgetPosition,
+  updateWidgetVisible,
+} from '#player/runtime/widgetAccess.ts'
+import type { ImageFileRecord, Position } from '#work/records.ts'
+
+/** A press is told when the finger leaves, and always was. */
+export const onImagePress = registersFor('PRESS_OUT')
+export const emitImagePress = emits('PRESS_OUT')
+
+export const getImageWidgetWidth = sizeGetter('width')
+export const getImageWidgetHeight = sizeGetter('height')
+export const getImageWidgetPositionX = positionGetter('x')
+export const getImageWidgetPositionY = positionGetter('y')
+export const getImageWidgetVisible = (id: string) => isWidgetVisible(id)
+export const getImageWidgetBackgroundColor = attributeGetter('backgroundColor')
+export const getImageWidgetBorderRadius = attributeGetter('borderRadius')
+export const getImageWidgetResizeMode = attributeGetter('resizeMode')
+export const getImageWidgetImageId = attributeGetter('fileId')
+
+/** The address of a picture of the work, not of a widget. */
+export const getImageFileUri = (file?: Pick<ImageFileRecord, 'cdnUrl'>): string | undefined =>
+  file?.cdnUrl === undefined ? undefined : encodeURI(file.cdnUrl)
+
+export const setImageWidgetVisible = (id: string, visible: unknown): void =>
+  updateWidgetVisible(id, visible)
+export const setImageWidgetPosition = (id: string, position: Position): void =>
+  updateWidgetPosition(id, position)
+export const setImageWidgetPositionX = positionSetter('x')
+export const setImageWidgetPositionY = positionSetter('y')
+export const setImageWidgetWidth = sizeSetter('width')
+export const setImageWidgetHeight = sizeSetter('height')
+
+/** Unlike a text's colours, this one is stored as it was given. */
+export function setImageWidgetBackgroundColor(id: string, colour: unknown): void {
+  if (checkColour(id, colour)) updateWidgetAttributes(id, { backgroundColor: colour })
+}
+
+export const setImageWidgetBorderRadius = attributeSetter('borderRadius')
+export const setImageWidgetResizeMode = attributeSetter('resizeMode')
+
+export function setImageWidgetImageId(id: string, image: unknown): void {
+  const input = { type: 'error', messageId: 'imageNotExists', widgetId: id } as const
+  if (!WidgetValidator.condition(hasImageResource(image), input)) return
+  updateWidgetAttributes(id, { fileId: image })
+}
+
+export const setImageWidgetSourceFile = (id: string, file?: Pick<ImageFileRecord, 'id'>): void =>
+  setImageWidgetImageId(id, file?.id)
