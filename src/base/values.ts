@@ -46,6 +46,10 @@ export function truncateByDisplayWidth(text: string, maxWidth: number): string {
   return text.slice(0, length)
 }
 
+/** Programs name keys of their own: "constructor" must not find what every record inherits. */
+export const hasOwn = (record: object, key: PropertyKey): boolean =>
+  Object.prototype.hasOwnProperty.call(record, key)
+
 /** Copies lists and plain records at every depth; anything else stays the same value. */
 export const deepCopy = <T>(value: T): T => copy(value, new Map()) as T
 

@@ -16,7 +16,8 @@ export function pushContext(context: BlockContext): void {
 
 export const popContext = (): BlockContext | undefined => contextStack.pop()
 
-export const currentContext = (): BlockContext | null => contextStack.at(-1) ?? null
+export const currentContext = (): BlockContext | null =>
+  contextStack[contextStack.length - 1] ?? null
 
 export const contextStackDepth = (): number => contextStack.length
 

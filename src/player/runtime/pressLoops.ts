@@ -1,4 +1,5 @@
 // Loops that follow the display: one runs while something is held, one watches a condition for good.
+import { reportFailure } from '#base/reportFailure.ts'
 
 /**
  * Runs the task once a frame, never twice at a time, until the pointer is lifted anywhere.
@@ -20,18 +21,20 @@ export function repeatWhilePressed(task: () => unknown, pressed?: EventTarget | 
 
 /** Calls back once, at the end of the press that has just begun. */
 export function onRelease(released: () => void, pressed?: EventTarget | null): void {
-  const listeners = new AbortController()
+  const targets = pressed ? [document, pressed] : [document]
   const end = () => {
-    listeners.abort()
+    for (const target of targets) {
+      for (const type of RELEASES) target.removeEventListener(type, end)
+    }
     released()
   }
-  const { signal } = listeners
-  document.addEventListener('mouseup', end, { signal })
-  for (const target of [document, pressed]) {
-    target?.addEventListener('touchend', end, { signal })
-    target?.addEventListener('touchcancel', end, { signal })
+  for (const target of targets) {
+    for (const type of RELEASES) target.addEventListener(type, end)
   }
 }
+
+// Not "pointercancel": it comes as soon as a finger starts to pan, while the touch goes on.
+const RELEASES = ['mouseup', 'touchend', 'touchcancel']
 
 /** Calls the handler each time the condition turns true, unless the handler is still at work. */
 export function repeatOnRisingEdge(condition: () => unknown, handler: () => unknown): void {
@@ -54,6 +57,6 @@ async function settled(task: () => unknown): Promise<void> {
   try {
     await task()
   } catch (error) {
-    reportError(error)
+    reportFailure(error)
   }
 }

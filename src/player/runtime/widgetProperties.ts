@@ -1,7 +1,7 @@
 // Properties and methods of the widgets whose type is described by a descriptor: device widgets and
 // extension widgets. Each has an instance, which holds its fields and methods while the work runs.
 import { isValidColor, toHex8Color } from '#base/colours.ts'
-import { isPlainObject, isTruthy, toText, valueToText } from '#base/values.ts'
+import { hasOwn, isPlainObject, isTruthy, toText, valueToText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import type { WidgetPropertyDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { getWidgetMessageKey, translateWidgetText } from '#work/widgetTypeMessages.ts'
@@ -39,7 +39,7 @@ export function getProperty(id: string, key: string): unknown {
     return (isColour && toHex8Color(value)) || (isTruthy(value) ? value : '')
   }
   const instance = instances.get(id)
-  return instance && Object.hasOwn(instance, key) ? membersOf(instance)[key] : ''
+  return instance && hasOwn(instance, key) ? membersOf(instance)[key] : ''
 }
 
 export function setProperty(id: string, key: string, value: unknown): void {

@@ -1,5 +1,7 @@
 import { Component, type ReactNode } from 'react'
 
+import { reportFailure } from '#base/reportFailure.ts'
+
 interface Props {
   /** The record that is drawn: a new one gets a new chance. */
   drawn: unknown
@@ -23,7 +25,7 @@ export class WidgetBoundary extends Component<Props, State> {
   }
 
   override componentDidCatch(error: unknown): void {
-    reportError(error)
+    reportFailure(error)
   }
 
   override render(): ReactNode {
