@@ -31,6 +31,8 @@ export const formatPrintValue = (value: unknown): string =>
 /** To the nearest whole number, halves up: 2.5 gives 3, -2.5 gives -2, and -0.5 a plain 0. */
 export const roundHalfUp = (value: number): number => Math.round(value) + 0
 
+export const roundToTwoDecimals = (value: number): number => Math.round(value * 100) / 100
+
 /** With the bounds the wrong way round it gives the upper one. */
 export const clampNumber = (value: number, min: number, max: number): number =>
   Math.min(max, Math.max(value, min))
