@@ -10,10 +10,13 @@ const MAX_TEXT_LENGTH = 5000
 let client: Promise<AnalyticsInstance> | undefined
 
 /** Counts this page view and those that follow without a reload. */
-export const startAnalytics = (): Promise<unknown> => (client ??= start()).catch(reportOwnFailure)
+export async function startAnalytics(): Promise<void> {
+  if (settings.analyticsAddress) await (client ??= start()).catch(reportOwnFailure)
+}
 
 /** Keys arrive in snake case: widgetType as widget_type. */
 export function trackEvent(name: string, properties: Record<string, unknown> = {}): void {
+  if (!settings.analyticsAddress) return
   const renamed = Object.entries(properties).map(([key, value]) => [
     key.replace(/[A-Z]/g, (letter) => '_' + letter).toLowerCase(),
     value,

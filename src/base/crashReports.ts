@@ -8,12 +8,14 @@ const keepFailure = (event: ErrorEvent | PromiseRejectionEvent) => {
 }
 
 export function keepEarlyFailures(): void {
+  if (!settings.crashReportAddress) return
   window.addEventListener('error', keepFailure)
   window.addEventListener('unhandledrejection', keepFailure)
 }
 
 /** From now on every uncaught failure of the page is reported. Never rejects. */
 export async function startCrashReports(): Promise<void> {
+  if (!settings.crashReportAddress) return
   try {
     const { browserTracingIntegration, captureException, getDefaultIntegrations, init } =
       await import('@sentry/browser')

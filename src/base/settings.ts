@@ -58,12 +58,12 @@ export const settings = {
   /** The word by which the phone app's shell names itself in the user agent, in small letters. */
   shellMarker: given('SHELL_MARKER', 'tovishell'),
 
-  analyticsAddress: given('ANALYTICS_ADDRESS', 'http://collect.tovi.localhost:8787/sa'),
   usageReportAddress: given('USAGE_REPORT_ADDRESS', 'http://collect.tovi.localhost:8787'),
-  crashReportAddress: given(
-    'CRASH_REPORT_ADDRESS',
-    'http://00000000000000000000000000000000@collect.tovi.localhost:8787/1',
-  ),
+  // Nothing is collected until a deployment names the addresses of these two.
+  /** Page views and events: https://host/sa */
+  analyticsAddress: given('ANALYTICS_ADDRESS', ''),
+  /** https://key@host/project, with a key of 32 hexadecimal digits */
+  crashReportAddress: given('CRASH_REPORT_ADDRESS', ''),
 }
 
 export const releaseVersion = '1.20.0'

@@ -4,9 +4,10 @@ import { startAnalytics, trackEvent } from '#base/analytics.ts'
 import { settings } from '#base/settings.ts'
 
 test('page views and events are sent with the page they come from', async () => {
+  settings.analyticsAddress = 'http://collect.example/sa'
   const sent: { event: string; properties: Record<string, unknown> }[] = []
   const send = vi.spyOn(navigator, 'sendBeacon').mockImplementation((address, text) => {
-    expect(address).toBe(settings.analyticsAddress + '?project=default')
+    expect(address).toBe('http://collect.example/sa?project=default')
     return Boolean(sent.push(JSON.parse(text as string)))
   })
   const find = (event: string) => sent.filter((record) => record.event === event)
