@@ -12,6 +12,9 @@ import {
   WidgetType,
 } from './widgetTypes.ts'
 
+/** The present form of saved projects and packaged works. */
+export const PROJECT_VERSION = 3
+
 /** Brings the widgets of a work of version 1 or 2 to the present form, in place. */
 export function migrateWidgets(widgetMap: Record<string, WidgetRecord>, version: unknown): void {
   if (version !== 1 && version !== 2) return
