@@ -1,0 +1,56 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+import { build, preview, runnerImport } from 'vite'
+
+const CPU_SLOWDOWN = 4
+
+/** Opens whole pages, each in a browser context that has nothing cached. */
+export async function firstScreen(browser, barePages) {
+  const folder = await mkdtemp(join(tmpdir(), 'bench-'))
+  const { module } = await runnerImport('./bench/firstScreenWork.ts')
+  process.env.WORK = join(folder, 'work.json')
+  await writeFile(process.env.WORK, JSON.stringify(module.work))
+  const outDir = join(folder, 'dist')
+  await build({ logLevel: 'error', build: { outDir } })
+  const server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
+  const playerPages = server.resolvedUrls.local[0]
+
+  async function open(address) {
+    const context = await browser.newContext({ viewport: { width: 360, height: 640 } })
+    const page = await context.newPage()
+    await page.addInitScript(() => {
+      document.addEventListener('DOMContentLoaded', () => {
+        setTimeout(() => document.dispatchEvent(new Event('deviceready')))
+      })
+    })
+    const session = await context.newCDPSession(page)
+    await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
+    await page.goto(address)
+    await page.locator('button').nth(29).waitFor()
+    const paintedAt = await page.evaluate(
+      () =>
+        new Promise((resolve) => {
+          new PerformanceObserver((list) => {
+            const paint = list.getEntriesByName('first-contentful-paint')[0]
+            if (paint) resolve(paint.startTime)
+          }).observe({ type: 'paint', buffered: true })
+        }),
+    )
+    await context.close()
+    return paintedAt
+  }
+
+  return {
+    what: `opening the page until 30 buttons are painted, CPU slowed ${CPU_SLOWDOWN} times`,
+    against: 'a bare page of the view library with the same buttons',
+    wanted: 1.5,
+    ours: () => open(playerPages + 'index.html'),
+    bare: () => open(barePages + 'bareButtons.html'),
+    async close() {
+      await server.close()
+      await rm(folder, { recursive: true })
+    },
+  }
+}
