@@ -39,6 +39,15 @@ export const settings = {
     'DEFAULT_INPUT_BACKGROUND_ADDRESS',
     staticFileBase + 'tovi/image/default-input-background.png',
   ),
+  defaultButtonBackgroundAddress: given(
+    'DEFAULT_BUTTON_BACKGROUND_ADDRESS',
+    staticFileBase + 'tovi/image/default-button-background.svg',
+  ),
+  /** Shown by buttons whose own icon is missing. */
+  defaultButtonIconAddress: given(
+    'DEFAULT_BUTTON_ICON_ADDRESS',
+    staticFileBase + 'tovi/image/default-button-icon.svg',
+  ),
   /** Only code from below this address is fetched for extension widgets; ends in "/". */
   WIDGET_CATALOGUE_BASE: given(
     'WIDGET_CATALOGUE_BASE',

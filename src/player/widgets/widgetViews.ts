@@ -5,6 +5,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { ButtonView } from './button/ButtonView.tsx'
 import { ImageView } from './image/ImageView.tsx'
+import { NewButtonView } from './newButton/NewButtonView.tsx'
 import { TextView } from './text/TextView.tsx'
 
 export interface WidgetViewProps {
@@ -21,6 +22,7 @@ export function NullView() {
 
 const widgetViews = new Map<string, WidgetView>([
   ['BUTTON_WIDGET', ButtonView],
+  ['NEW_BUTTON_WIDGET', NewButtonView],
   ['TEXT_WIDGET', TextView],
   ['IMAGE_WIDGET', ImageView],
   ['AUDIO_WIDGET', NullView],
