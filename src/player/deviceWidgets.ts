@@ -2,12 +2,21 @@
 // reach their properties and methods through the same general operations.
 import { registerWidgetPackage, type WidgetPackage } from '#work/widgetPackages.ts'
 
+import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
+import { ContactPickerWidget } from './device/widgets/contactPicker/contactPickerWidget.ts'
+import { phoneDialerPackage } from './device/widgets/phoneDialer/phoneDialerPackage.ts'
+import { PhoneDialerWidget } from './device/widgets/phoneDialer/phoneDialerWidget.ts'
+import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
+import { SmsServiceWidget } from './device/widgets/smsService/smsServiceWidget.ts'
 import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
 import { CanvasWidget, canvasPackage } from './widgets/canvas/canvasPackage.ts'
 import { ImageWidget, imagePackage } from './widgets/image/imagePackage.ts'
 
 /** In the order in which they are registered. */
 const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
+  [phoneDialerPackage, PhoneDialerWidget],
+  [contactPickerPackage, ContactPickerWidget],
+  [smsServicePackage, SmsServiceWidget],
   [imagePackage, ImageWidget],
   [canvasPackage, CanvasWidget],
 ]

@@ -1,5 +1,6 @@
 import type { PackagedWork } from '#work/records.ts'
 
+import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
 
 /**
@@ -7,5 +8,8 @@ import { initializeFontFamily } from './runtime/operations/fonts.ts'
  * Each is awaited.
  */
 export const initialisers: ((work: PackagedWork, token: string) => void | Promise<void>)[] = [
+  ({ shouldOpenEmulator }) => {
+    if (shouldOpenEmulator) openEmulatorSensors()
+  },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
 ]

@@ -3,9 +3,21 @@
 // what the phone's user or the phone itself does: a test or the console calls toviShell.pause().
 import { settings } from '#base/settings.ts'
 
+import * as contacts from './contacts.ts'
 import * as lifecycle from './lifecycle.ts'
+import * as messages from './messages.ts'
+import * as permissions from './permissions.ts'
+import * as telephone from './telephone.ts'
+import * as toast from './toast.ts'
 
-export const shell = { ...lifecycle }
+export const shell = {
+  ...contacts,
+  ...lifecycle,
+  ...messages,
+  ...permissions,
+  ...telephone,
+  ...toast,
+}
 
 declare global {
   interface Window {

@@ -7,6 +7,7 @@ export type HostMessageType =
   | 'PLAYER_DATA_WATCH'
   | 'RUNTIME_LOG'
   | 'EMULATOR'
+  | 'TO_EMULATOR'
 
 export interface HostMessage {
   type: HostMessageType

@@ -1,0 +1,14 @@
+import { shellPlugin, type PermissionName } from './shellPlugins.ts'
+
+/** After a plugin has failed: tells the user when that was for want of a permission. */
+export function showPermissionNotice(permission: PermissionName, text: string): void {
+  console.error(text)
+  const permissions = shellPlugin('cordova.plugins.permissions')
+  permissions.checkPermission(
+    permissions[permission],
+    ({ hasPermission }) => {
+      if (!hasPermission) shellPlugin('plugins.toast').showLongCenter(text)
+    },
+    (failure) => console.error('checkPermission error', failure),
+  )
+}

@@ -1,0 +1,90 @@
+// What the phone's shell offers to the page. Each plugin is listed under the name by which the page
+// finds it. The stand-in shell implements the same interfaces.
+
+type Answer<Value = void> = (value: Value) => void
+type Failed = (failure: unknown) => void
+
+export interface ShellPlugins {
+  'cordova.plugins.permissions': PermissionsPlugin
+  'cordova.plugins.phonedialer': PhoneDialerPlugin
+  'navigator.contacts': ContactsPlugin
+  PhoneCallTrap: CallStatePlugin
+  SMSReceive: SmsReceivePlugin
+  'plugins.toast': ToastPlugin
+  sms: SmsPlugin
+}
+
+/** The shell adds its plugins after the page's scripts have run: look them up at each use. */
+export function shellPlugin<Name extends keyof ShellPlugins>(name: Name): ShellPlugins[Name] {
+  const plugin = name
+    .split('.')
+    .reduce<unknown>((place, key) => (place as Record<string, unknown> | undefined)?.[key], window)
+  if (!plugin) throw new Error(`the shell has no plugin ${name}`)
+  return plugin as ShellPlugins[Name]
+}
+
+export type PermissionName = 'CALL_PHONE' | 'CAMERA' | 'READ_CONTACTS' | 'RECORD_AUDIO' | 'SEND_SMS'
+
+/** Gives each permission's constant under its name. */
+export interface PermissionsPlugin extends Record<PermissionName, string> {
+  /** Answers after a refusal, too. */
+  requestPermission(
+    permission: string,
+    answered: Answer<{ hasPermission?: boolean }>,
+    failed: Failed,
+  ): void
+  checkPermission(
+    permission: string,
+    answered: Answer<{ hasPermission?: boolean }>,
+    failed: Failed,
+  ): void
+}
+
+export interface PhoneDialerPlugin {
+  /** Places the call. */
+  call(
+    phoneNumber: string,
+    done: Answer,
+    failed: Failed,
+    isSpeakerOn: boolean,
+    isAppChosen: boolean,
+  ): void
+  /** Opens the system's dial page. */
+  dial(phoneNumber: string, done: Answer, failed: Failed, isAppChosen: boolean): void
+}
+
+export interface CallStatePlugin {
+  /** Knows one listener only. */
+  onCall(listener: Answer<{ state: string }>): void
+}
+
+export interface ToastPlugin {
+  showShortTop(text: string): void
+  showLongCenter(text: string): void
+}
+
+export interface ContactsPlugin {
+  pickContact(picked: Answer<PickedContact>, failed: Failed): void
+}
+
+export interface PickedContact {
+  displayName: string | null
+  phoneNumbers: { value: string }[] | null
+  photos: { value: string }[] | null
+}
+
+export interface SmsPlugin {
+  send(
+    phoneNumber: string,
+    text: string,
+    /** "INTENT" opens the system's composer, nothing sends the text at once. */
+    options: { replaceLineBreaks: boolean; android: { intent: '' | 'INTENT' } },
+    done: Answer,
+    failed: Failed,
+  ): void
+}
+
+/** What arrives comes as the document event "onSMSArrive". */
+export interface SmsReceivePlugin {
+  startWatch(done: Answer, failed: Failed): void
+}
