@@ -37,6 +37,9 @@ export const roundToTwoDecimals = (value: number): number => Math.round(value * 
 export const clampNumber = (value: number, min: number, max: number): number =>
   Math.min(max, Math.max(value, min))
 
+/** Lists and plain records are equal when their contents are; not-a-number is equal to itself. */
+export const isDeepEqual = (a: unknown, b: unknown): boolean => areEqual(a, b)
+
 /** Cuts a text to a width in which Chinese characters count 2 and Latin ones 1. */
 export function truncateByDisplayWidth(text: string, maxWidth: number): string {
   let width = 0
@@ -60,6 +63,28 @@ export function isPlainObject(value: unknown): value is Record<string, unknown> 
   if (typeof value !== 'object' || value === null || Array.isArray(value)) return false
   const prototype: unknown = Object.getPrototypeOf(value)
   return prototype === null || Object.getPrototypeOf(prototype) === null
+}
+
+interface Pair {
+  a: unknown
+  b: unknown
+  holder?: Pair
+}
+
+function areEqual(a: unknown, b: unknown, holder?: Pair): boolean {
+  if (a === b || (Number.isNaN(a) && Number.isNaN(b))) return true
+  // Containers inside themselves: whatever differs shows on the way here.
+  for (let pair = holder; pair; pair = pair.holder) if (pair.a === a && pair.b === b) return true
+  const pair = { a, b, holder }
+  if (Array.isArray(a) && Array.isArray(b)) {
+    return a.length === b.length && a.every((item, index) => areEqual(item, b[index], pair))
+  }
+  if (!isPlainObject(a) || !isPlainObject(b)) return false
+  const keys = Object.keys(a)
+  return (
+    keys.length === Object.keys(b).length &&
+    keys.every((key) => hasOwn(b, key) && areEqual(a[key], b[key], pair))
+  )
 }
 
 function simpleText(value: unknown): string {
