@@ -15,6 +15,10 @@ export const fadeColor = (colour: unknown, factor: number): string | undefined =
     .fade(1 - factor)
     .string()
 
+/** The same with this opacity in place of the colour's own. */
+export const withOpacity = (colour: unknown, opacity: number): string | undefined =>
+  readColor(colour)?.rgb().alpha(opacity).string()
+
 /** CSS text for a colour; what can't be read comes back as it was, with a console error. */
 export function formatColor<T>(colour: T): T | string {
   const text = toCssColor(colour)

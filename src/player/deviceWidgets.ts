@@ -11,6 +11,7 @@ import { SmsServiceWidget } from './device/widgets/smsService/smsServiceWidget.t
 import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
 import { CanvasWidget, canvasPackage } from './widgets/canvas/canvasPackage.ts'
 import { ImageWidget, imagePackage } from './widgets/image/imagePackage.ts'
+import { InputWidget, inputPackage } from './widgets/input/inputPackage.ts'
 
 /** In the order in which they are registered. */
 const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
@@ -18,6 +19,7 @@ const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
   [contactPickerPackage, ContactPickerWidget],
   [smsServicePackage, SmsServiceWidget],
   [imagePackage, ImageWidget],
+  [inputPackage, InputWidget],
   [canvasPackage, CanvasWidget],
 ]
 

@@ -6,6 +6,9 @@ import type { WidgetRecord } from '#work/records.ts'
 import { ButtonView } from './button/ButtonView.tsx'
 import { ImageView } from './image/ImageView.tsx'
 import { NewButtonView } from './newButton/NewButtonView.tsx'
+import { InputView } from './input/InputView.tsx'
+import { SliderView } from './slider/SliderView.tsx'
+import { SwitchView } from './switch/SwitchView.tsx'
 import { TextView } from './text/TextView.tsx'
 
 export interface WidgetViewProps {
@@ -25,6 +28,9 @@ const widgetViews = new Map<string, WidgetView>([
   ['NEW_BUTTON_WIDGET', NewButtonView],
   ['TEXT_WIDGET', TextView],
   ['IMAGE_WIDGET', ImageView],
+  ['INPUT_WIDGET', InputView],
+  ['SWITCH_WIDGET', SwitchView],
+  ['SLIDER_WIDGET', SliderView],
   ['AUDIO_WIDGET', NullView],
   ['CAMERA_WIDGET', NullView],
   ['GYROSCOPE_WIDGET', NullView],

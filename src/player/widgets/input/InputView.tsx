@@ -1,0 +1,90 @@
+import { useEffect, useState, type CSSProperties } from 'react'
+
+import { toCssColor } from '#base/colours.ts'
+import { runtimeLog } from '#player/core/runtimeLog.ts'
+import type { WidgetRecord } from '#work/records.ts'
+
+import { resetWidgetAnimations } from '../feedback/widgetAnimation.ts'
+import { placeOf } from '../widgetElement.ts'
+import { fieldLook } from './fieldLook.ts'
+import {
+  hasErrorMessage,
+  INPUT_ERROR_COLOR,
+  INPUT_VALUE_COLOR,
+  type InputAttributes,
+} from './inputModel.ts'
+import { emitInputBlur, emitInputFocus, getInputWidgetDisabled } from './inputOperations.ts'
+import { useTypedText } from './useTypedText.ts'
+import './input.css'
+
+export function InputView({ widget }: { widget: WidgetRecord }) {
+  const { id, type } = widget
+  const attributes = widget.attributes as InputAttributes
+  const { errorMessage, placeholder, placeholderColor, valueColor } = attributes
+  const isDisabled = Boolean(attributes.disabled)
+  const [isFocused, setFocused] = useState(false)
+  /** The placeholder that went when the focus came. A new one shows at once. */
+  const [hiddenHint, setHiddenHint] = useState<string>()
+
+  const templateColour = errorMessage ? INPUT_ERROR_COLOR : attributes.backgroundColor
+  useEffect(() => {
+    if (toCssColor(templateColour)) return
+    runtimeLog.widgetError({ widgetId: id, widgetType: type, message: 'player/colorError' })
+  }, [id, type, templateColour, errorMessage])
+
+  const log = (message: string) =>
+    runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
+  const focus = () => {
+    setHiddenHint(placeholder)
+    setFocused(true)
+    emitInputFocus(id)
+    log('onInputFocus')
+  }
+  const blur = () => {
+    setHiddenHint(undefined)
+    setFocused(false)
+    // A field that the program disables loses the focus after that.
+    if (getInputWidgetDisabled(id)) return
+    resetWidgetAnimations(id)
+    emitInputBlur(id)
+    log('onInputBlur')
+  }
+  return (
+    <div
+      id={id}
+      data-role="WIDGET"
+      data-type={type}
+      className={classOf(widget)}
+      style={
+        {
+          ...placeOf(widget),
+          fontSize: attributes.fontSize,
+          fontFamily: attributes.fontFamily,
+          ...fieldLook(widget, templateColour, isFocused),
+          '--input-placeholder-color': toCssColor(placeholderColor),
+        } as CSSProperties
+      }
+    >
+      <div className="input-field">
+        <input
+          {...useTypedText(widget)}
+          placeholder={placeholder === hiddenHint ? '' : placeholder}
+          disabled={isDisabled}
+          style={{
+            color: isDisabled ? INPUT_VALUE_COLOR : toCssColor(valueColor),
+            textAlign: attributes.textAlign,
+          }}
+          onFocus={focus}
+          onBlur={blur}
+        />
+        {hasErrorMessage(attributes) && <div className="input-error">{errorMessage}</div>}
+        {isDisabled && <div className="input-mask" />}
+      </div>
+    </div>
+  )
+}
+
+const classOf = ({ visible, attributes }: WidgetRecord) =>
+  ['input-view', attributes.backgroundMode === 'IMAGE' && 'input-view-picture', !visible && 'hide']
+    .filter(Boolean)
+    .join(' ')

@@ -1,0 +1,73 @@
+import { emits, registersFor } from '#player/core/eventPairs.ts'
+import {
+  attributeGetter,
+  attributeSetter,
+  positionGetter,
+  positionSetter,
+  sizeGetter,
+  sizeSetter,
+  textAttributeSetter,
+} from '#player/runtime/attributeOperations.ts'
+import {
+  getWidgetAttributes,
+  getWidgetRecord,
+  isWidgetVisible,
+  updateWidgetAttributes,
+  updateWidgetPosition,
+  updateWidgetVisible,
+} from '#player/runtime/widgetAccess.ts'
+import type { Position } from '#work/records.ts'
+
+import { getWidgetAnimation, playWidgetAnimation } from '../feedback/widgetAnimation.ts'
+import { hasErrorMessage, type InputAttributes } from './inputModel.ts'
+
+export const onInputChange = registersFor('CHANGE')
+export const emitInputChange = emits('CHANGE')
+export const onInputFocus = registersFor('FOCUS')
+export const emitInputFocus = emits('FOCUS')
+export const onInputBlur = registersFor('BLUR')
+export const emitInputBlur = emits('BLUR')
+
+export const getInputWidgetWidth = sizeGetter('width')
+export const getInputWidgetPositionX = positionGetter('x')
+export const getInputWidgetPositionY = positionGetter('y')
+export const getInputWidgetVisible = (id: string) => isWidgetVisible(id)
+export const getInputWidgetDisabled = attributeGetter('disabled')
+export const getInputWidgetColor = attributeGetter('color')
+export const getInputWidgetValue = attributeGetter('value')
+export const getInputWidgetPlaceholder = attributeGetter('placeholder')
+export const getInputWidgetMode = attributeGetter('mode')
+export const getInputWidgetSizeType = attributeGetter('sizeType')
+export const getInputWidgetErrorMessage = (id: string) =>
+  getWidgetAttributes(id)?.errorMessage || ''
+export const checkIfInputWidgetHasErrorMessage = (id: string): boolean =>
+  hasErrorMessage(getWidgetAttributes(id) ?? {})
+
+export const setInputWidgetVisible = (id: string, visible: unknown): void =>
+  updateWidgetVisible(id, visible)
+export const setInputWidgetPosition = (id: string, position: Position): void =>
+  updateWidgetPosition(id, position)
+export const setInputWidgetPositionX = positionSetter('x')
+export const setInputWidgetPositionY = positionSetter('y')
+export const setInputWidgetWidth = sizeSetter('width')
+export const setInputWidgetColor = attributeSetter('color')
+export const setInputWidgetDisabled = attributeSetter('disabled')
+export const setInputWidgetMode = attributeSetter('mode')
+export const setInputWidgetSizeType = attributeSetter('sizeType')
+export const setInputWidgetValue = textAttributeSetter('value')
+export const setInputWidgetPlaceholder = textAttributeSetter('placeholder')
+
+/** Shows the message under the field, and shakes the field if the work says so. */
+export function setInputWidgetErrorMessage(id: string, message: unknown): void {
+  setErrorText(id, message)
+  const widget = getWidgetRecord(id)
+  if (!widget?.animationRecord) return
+  const { mode } = widget.attributes as InputAttributes
+  const name = getWidgetAnimation('error', widget.animationRecord, mode as string | undefined)
+  playWidgetAnimation(id, 'INPUT_WIDGET', name)
+}
+
+export const unsetInputWidgetErrorMessage = (id: string): void =>
+  updateWidgetAttributes(id, { errorMessage: undefined })
+
+const setErrorText = textAttributeSetter('errorMessage')

@@ -1,0 +1,50 @@
+import { beforeEach, expect, test } from 'vitest'
+
+import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
+import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
+import { InputWidget } from '#player/widgets/input/inputPackage.ts'
+
+import { openWork, runProgram, watchLog, widgetRecord } from '../openWork.ts'
+
+registerDeviceWidgetPackages()
+
+const ID = 'INPUT_WIDGET_1'
+
+beforeEach(() => {
+  openWork([widgetRecord({ id: ID, attributes: { backgroundMode: 'IMAGE', fontSize: 14 } })])
+})
+
+test('an empty error message is an error, a removed one is none', () => {
+  const state = `return [Tovi.checkIfInputWidgetHasErrorMessage('${ID}'), Tovi.getInputWidgetErrorMessage('${ID}')]`
+  expect(runProgram(state)).toEqual([false, ''])
+  expect(runProgram(`Tovi.setInputWidgetErrorMessage('${ID}'); ${state}`)).toEqual([true, ''])
+  expect(runProgram(`Tovi.unsetInputWidgetErrorMessage('${ID}'); ${state}`)).toEqual([false, ''])
+})
+
+test('methods switch between template and picture, and refuse a picture that is missing', async () => {
+  const log = watchLog()
+  addWidgetInstance(
+    ID,
+    new InputWidget({ __widgetId: ID, __widgetType: 'INPUT_WIDGET', __width: 100, __height: 40 }),
+  )
+  const template = {
+    backgroundMode: 'TEMPLATE',
+    templateMode: 'OUTLINED_FLAT',
+    backgroundColor: '#FF0000FF',
+  }
+  await runProgram(
+    `return Tovi.callMethod('${ID}', 'setTemplateMode', 'OUTLINED_FLAT', '#FF0000FF')`,
+  )
+  expect(getWidgetAttributes(ID)).toMatchObject(template)
+  await runProgram(`return Tovi.callMethod('${ID}', 'setBackgroundImage', '')`)
+  expect(getWidgetAttributes(ID)).toMatchObject(template)
+  expect(log).toMatchObject([{ type: 'error', message: '%{TOVI_player/imageNotExists}' }])
+
+  const address = 'https://files.test/a.png'
+  await runProgram(`return Tovi.callMethod('${ID}', 'setBackgroundImage', '${address}')`)
+  expect(getWidgetAttributes(ID)).toMatchObject({
+    backgroundMode: 'IMAGE',
+    backgroundImage: address,
+  })
+})
