@@ -61,6 +61,11 @@ export const settings = {
 
   publicSiteAddress: given('PUBLIC_SITE_ADDRESS', 'http://tovi.localhost:8787'),
   ownServiceDomain: given('OWN_SERVICE_DOMAIN', 'tovi.localhost'),
+  /** Well-known sites that no browser shows inside another page, each also with "www." before it. */
+  unframedHosts: given(
+    'UNFRAMED_HOSTS',
+    'baidu.com,google.com,qq.com,v.qq.com,mi.com,taobao.com,zhihu.com',
+  ).split(','),
   /** Programs may not open sockets to these. */
   blockedSocketHosts: given('BLOCKED_SOCKET_HOSTS', 'socket.tovi.localhost').split(','),
 

@@ -10,6 +10,7 @@ import { InputView } from './input/InputView.tsx'
 import { SliderView } from './slider/SliderView.tsx'
 import { SwitchView } from './switch/SwitchView.tsx'
 import { TextView } from './text/TextView.tsx'
+import { WebPageView } from './webView/WebPageView.tsx'
 
 export interface WidgetViewProps {
   widget: WidgetRecord
@@ -31,6 +32,7 @@ const widgetViews = new Map<string, WidgetView>([
   ['INPUT_WIDGET', InputView],
   ['SWITCH_WIDGET', SwitchView],
   ['SLIDER_WIDGET', SliderView],
+  ['WEB_VIEW_WIDGET', WebPageView],
   ['AUDIO_WIDGET', NullView],
   ['CAMERA_WIDGET', NullView],
   ['GYROSCOPE_WIDGET', NullView],
