@@ -38,9 +38,20 @@ export async function openPreview(): Promise<Played> {
   }
 }
 
+/** User agents that the player tells apart: the phone app's own, and a desktop browser's. */
+export const SHELL =
+  'Mozilla/5.0 (Linux; Android 13) Chrome/120.0.0.0 Mobile Safari/537.36 tovishell'
+export const DESKTOP = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
+
 /** Waits until the first screen stands, or the notice that the work can't start. */
-export async function playWork(options: PackagedWork): Promise<Played> {
+export async function playWork(
+  options: PackagedWork,
+  prepare?: { userAgent?: string; fetch?: typeof fetch },
+): Promise<Played> {
   const played = await openPreview()
+  const { userAgent, ...globals } = prepare ?? {}
+  if (userAgent) Object.defineProperty(played.window.navigator, 'userAgent', { value: userAgent })
+  Object.assign(played.window, globals)
   played.window.postMessage({ type: 'run', options }, '/')
   while (!played.document.querySelector('#rootPlayer, [role="alert"]')) {
     await new Promise((done) => requestAnimationFrame(done))

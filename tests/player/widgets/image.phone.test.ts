@@ -32,7 +32,12 @@ test('a touched picture answers, seen or see-through, but not a hidden one', asy
   }
   await expect
     .poll(printed)
-    .toEqual(['any IMAGE_WIDGET_2', 'one IMAGE_WIDGET_2', 'any IMAGE_WIDGET_1', 'one IMAGE_WIDGET_1'])
+    .toEqual([
+      'any IMAGE_WIDGET_2',
+      'one IMAGE_WIDGET_2',
+      'any IMAGE_WIDGET_1',
+      'one IMAGE_WIDGET_1',
+    ])
   expect(log.at(-1)).toMatchObject({ widgetId: 'IMAGE_WIDGET_1', type: 'log' })
 
   // Quotes in an address would end it, and the picture would be gone.

@@ -1,3 +1,4 @@
+import { reportFailure } from '#base/reportFailure.ts'
 import { isHttpUrl } from '#base/urls.ts'
 
 export type ProbeResult = 'success' | 'fail'
@@ -30,7 +31,7 @@ export class UrlProbeQueue {
         tell(result)
       } catch (error) {
         // A handler of the program failed: that is no concern of the addresses still waiting.
-        reportError(error)
+        reportFailure(error)
       }
     }
     this.state = 'end'
