@@ -63,8 +63,7 @@ test.each([
   const isBlocked = url.startsWith('http:')
   await expect.poll(() => printed().length).toBe(isBlocked ? 0 : 2)
   const view = document.getElementById('WEB_VIEW_WIDGET_1')!
-  if (notice) expect(view.textContent).toContain(notice)
-  else expect(view.textContent).toBe('')
+  expect(view.textContent).toMatch(notice || /^$/)
   expect(Boolean(view.querySelector('iframe'))).toBe(hasFrame)
 })
 

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState, type ReactNode } from 'react'
 import { settings } from '#base/settings.ts'
 import { toText } from '#base/values.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
+import { IconFont } from '#kit/IconFont.tsx'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { placeOf, widgetElement } from '../widgetElement.ts'
@@ -52,7 +53,10 @@ export function WebPageView({ widget }: { widget: WidgetRecord }) {
 function EmptyPage() {
   return (
     <div className="web-view-empty">
-      <p>{settings.publicSiteAddress}</p>
+      <p>
+        <IconFont type="icon-net" />
+        <span>{settings.publicSiteAddress}</span>
+      </p>
     </div>
   )
 }
