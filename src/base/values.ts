@@ -55,6 +55,19 @@ export function truncateByDisplayWidth(text: string, maxWidth: number): string {
 export const hasOwn = (record: object, key: PropertyKey): boolean =>
   Object.prototype.hasOwnProperty.call(record, key)
 
+/** Sets a member under any key: an assignment would lose "__proto__". */
+export function setOwn(record: Record<string, unknown>, key: string, value: unknown): void {
+  if (key !== '__proto__') record[key] = value
+  else {
+    Object.defineProperty(record, key, {
+      configurable: true,
+      enumerable: true,
+      writable: true,
+      value,
+    })
+  }
+}
+
 /** Copies lists and plain records at every depth; anything else stays the same value. */
 export const deepCopy = <T>(value: T): T => copy(value, new Map()) as T
 
@@ -147,13 +160,8 @@ function copy(value: unknown, copiesOfHolders: Map<unknown, unknown>): unknown {
   const result = (isList ? new Array(value.length) : {}) as Record<string, unknown>
   copiesOfHolders.set(value, result)
   for (const [key, member] of Object.entries(value)) {
-    const copied = copy(member, copiesOfHolders)
-    // An assignment would lose this one key.
-    if (key === '__proto__') Object.defineProperty(result, key, { ...OWN_MEMBER, value: copied })
-    else result[key] = copied
+    setOwn(result, key, copy(member, copiesOfHolders))
   }
   copiesOfHolders.delete(value)
   return result
 }
-
-const OWN_MEMBER = { configurable: true, enumerable: true, writable: true }
