@@ -45,24 +45,25 @@ test('a text grows by what it is increased with', () => {
 })
 
 const SILENT = 'silent'
+const AS_IT_WAS = ['a', 'b', 'c']
 
 test.each([
   [`pushArrayItem(${L}, 1, 'L')`, ['a', 'b', 'c', 1]],
   [`insertArrayItemByIndex(${L}, 1, 0, 'L')`, [1, 'a', 'b', 'c']],
   [`insertArrayItemByIndex(${L}, 1, 10, 'L')`, ['a', 'b', 'c', 1]],
-  [`insertArrayItemByIndex(${L}, 1, -1, 'L')`, 'abc', 'warning variableOutRange 0', SILENT],
+  [`insertArrayItemByIndex(${L}, 1, -1, 'L')`, AS_IT_WAS, 'warning variableOutRange 0', SILENT],
   [`removeArrayItemByIndex(${L}, 1, 'L')`, ['a', 'c']],
-  [`removeArrayItemByIndex(${L}, 3, 'L')`, 'abc', 'warning variableOutRange 4'],
+  [`removeArrayItemByIndex(${L}, 3, 'L')`, AS_IT_WAS, 'warning variableOutRange 4'],
   [`setArrayItemByIndex(${L}, 1, 2, 'L')`, ['a', 'b', 1]],
-  [`setArrayItemByIndex(${L}, 1, 3, 'L')`, 'abc', 'error variableOutRange 4', SILENT],
+  [`setArrayItemByIndex(${L}, 1, 3, 'L')`, AS_IT_WAS, 'error variableOutRange 4', SILENT],
   [`setArrayLastItem(${L}, 1, 'L')`, ['a', 'b', 1]],
   [`removeLastArrayItem(${L}, 'L')`, ['a', 'b']],
   [`removeAllArrayItem(${L}, 'L')`, []],
-  [`copyArray(${L}, ${L}, 'L')`, 'abc'],
+  [`copyArray(${L}, ${L}, 'L')`, AS_IT_WAS],
   [`copyArray([1], ${L}, 'L')`, [1]],
 ])('after %s the list is %j', (call, result, message?: string, isSilent?: string) => {
   const list = runProgram(`const list = ${L}; Tovi.${call}; return list`)
-  expect(list).toEqual([...result])
+  expect(list).toEqual(result)
   expect(logged()).toEqual(message ? [message] : [])
   expect(shown).toEqual(isSilent ? [] : [['list', 'L', list]])
 })
