@@ -31,15 +31,24 @@ export function withContext<T>(body: () => T, context: BlockContext): T {
   }
 }
 
-export async function withContextAsync<T>(
-  body: () => Promise<T> | T,
-  context: BlockContext,
-): Promise<T> {
+/** Runs around every statement of a program: written without `await`, which would take twice the time. */
+export function withContextAsync<T>(body: () => Promise<T> | T, context: BlockContext): Promise<T> {
   contextStack.push(context)
   try {
-    return await body()
-  } finally {
-    // Whoever pushed it: coroutines interleave, and only the depth has to be right.
+    return Promise.resolve(body()).then(leave, leaveFailed)
+  } catch (failure) {
     contextStack.pop()
+    return Promise.reject(failure)
   }
+}
+
+// They take the last context, whoever pushed it: coroutines interleave, and only the depth has to be right.
+function leave<T>(result: T): T {
+  contextStack.pop()
+  return result
+}
+
+function leaveFailed(failure: unknown): never {
+  contextStack.pop()
+  throw failure
 }
