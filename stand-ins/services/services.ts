@@ -1,5 +1,6 @@
 import { clock } from './clock.ts'
 import { pages } from './pages.ts'
+import { pictures } from './pictures.ts'
 
 /** All services that stand in for the maker's. */
-export const services = [clock, pages]
+export const services = [clock, pages, pictures]
