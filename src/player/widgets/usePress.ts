@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef, type MouseEvent, type TouchEvent } from 'react'
 
 interface Press {
-  onPressIn: () => void
+  onPressIn: (pressed: Element) => void
   onPressOut: () => void
 }
 
@@ -28,12 +28,12 @@ export function usePress(press: Press) {
 
   return {
     onMouseDown: (event: MouseEvent) => {
-      if (!isEcho(event)) latest.current.onPressIn()
+      if (!isEcho(event)) latest.current.onPressIn(event.currentTarget)
     },
     onMouseUp: (event: MouseEvent) => {
       if (!isEcho(event)) latest.current.onPressOut()
     },
-    onTouchStart: ({ target }: TouchEvent) => {
+    onTouchStart: ({ target, currentTarget }: TouchEvent) => {
       if (isTouched.current) return
       isTouched.current = true
       // On the touched element itself: when it leaves the page meanwhile, no other hears of the end.
@@ -47,7 +47,7 @@ export function usePress(press: Press) {
       }
       target.addEventListener('touchend', end)
       target.addEventListener('touchcancel', end)
-      latest.current.onPressIn()
+      latest.current.onPressIn(currentTarget)
     },
   }
 }

@@ -9,7 +9,12 @@ import { emitButtonPress, emitButtonPressIn, emitButtonPressOut } from './button
  * What the elements of both kinds of button listen to. A press of a disabled button is still logged,
  * so these elements never get the browser's own `disabled`: it would keep the click back.
  */
-export function useButtonPress({ id, type, attributes }: WidgetRecord, onPress?: () => void) {
+export function useButtonPress(
+  { id, type, attributes }: WidgetRecord,
+  /** Played when the press begins: a phone's browser shows its own pressed state too late. */
+  feedback: PropertyIndexedKeyframes,
+  onPress?: () => void,
+) {
   const tell = (emitPress: (id: string) => void, eventName: string) => {
     if (attributes.disabled) return
     emitPress(id)
@@ -17,7 +22,10 @@ export function useButtonPress({ id, type, attributes }: WidgetRecord, onPress?:
   }
   return {
     ...usePress({
-      onPressIn: () => tell(emitButtonPressIn, 'onButtonPressPressIn'),
+      onPressIn: (button) => {
+        if (!attributes.disabled) button.animate(feedback, 300)
+        tell(emitButtonPressIn, 'onButtonPressPressIn')
+      },
       onPressOut: () => tell(emitButtonPressOut, 'onButtonPressPressOut'),
     }),
     onClick: () => {

@@ -31,7 +31,7 @@ import './newButton.css'
 
 export function NewButtonView({ widget }: { widget: WidgetRecord }) {
   const attributes = widget.attributes as NewButtonAttributes
-  const press = useButtonPress(widget)
+  const press = useButtonPress(widget, SPRING_BACK)
   const textColour = useReadableColour(widget, attributes.textColor)
   const iconColour = useReadableColour(widget, attributes.iconColor)
   const backgroundColour = useReadableColour(widget, attributes.backgroundColor)
@@ -49,7 +49,7 @@ export function NewButtonView({ widget }: { widget: WidgetRecord }) {
   const isSpaced = isIconShown && text !== ''
   return (
     <button
-      {...widgetElement(widget, disabled ? 'new-button-view' : 'new-button-view press-scale')}
+      {...widgetElement(widget, 'new-button-view')}
       {...press}
       type="button"
       data-min-width={BUTTON_MIN_WIDTH}
@@ -87,6 +87,8 @@ export function NewButtonView({ widget }: { widget: WidgetRecord }) {
     </button>
   )
 }
+
+const SPRING_BACK = { transform: ['scale(0.83)', 'scale(1)'], easing: 'ease' }
 
 function ButtonIcon({ iconId, size }: { iconId: string | undefined; size: number }) {
   const icon = resolveIconResource(iconId) || BUTTON_DEFAULT_ICON
