@@ -12,12 +12,14 @@ import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
 import { CanvasWidget, canvasPackage } from './widgets/canvas/canvasPackage.ts'
 import { ImageWidget, imagePackage } from './widgets/image/imagePackage.ts'
 import { InputWidget, inputPackage } from './widgets/input/inputPackage.ts'
+import { NewButtonWidget, newButtonPackage } from './widgets/newButton/newButtonPackage.ts'
 
 /** In the order in which they are registered. */
 const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
   [phoneDialerPackage, PhoneDialerWidget],
   [contactPickerPackage, ContactPickerWidget],
   [smsServicePackage, SmsServiceWidget],
+  [newButtonPackage, NewButtonWidget],
   [imagePackage, ImageWidget],
   [inputPackage, InputWidget],
   [canvasPackage, CanvasWidget],

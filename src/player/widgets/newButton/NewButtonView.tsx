@@ -4,11 +4,12 @@ import { cssUrl } from '#base/cssUrl.ts'
 import { valueToText } from '#base/values.ts'
 import { BUTTON_DEFAULT_ICON } from '#kit/defaultIcon.ts'
 import { SvgIcon } from '#kit/SvgIcon.tsx'
-import { resolveIconResource, resolveImageUrl } from '#player/runtime/resources.ts'
+import { resolveIconResource } from '#player/runtime/resources.ts'
 import type { Size, WidgetRecord } from '#work/records.ts'
 import { BackgroundMode, ImageResizeMode } from '#work/widgetTypes.ts'
 
 import { useButtonPress } from '../button/useButtonPress.ts'
+import { pictureOr } from '../pictureOr.ts'
 import { useReadableColour } from '../useReadableColour.ts'
 import { placeOf, widgetElement } from '../widgetElement.ts'
 import {
@@ -151,7 +152,7 @@ function imageLook(
   return {
     style: {
       padding: `0 ${isNarrow ? BUTTON_TEMPLATE_PADDING_X : BUTTON_IMAGE_PADDING_X}px`,
-      backgroundImage: cssUrl(resolveImageUrl(backgroundImage) || BUTTON_BACKGROUND_IMAGE),
+      backgroundImage: cssUrl(pictureOr(BUTTON_BACKGROUND_IMAGE, backgroundImage)),
       backgroundSize: imageResizeMode === ImageResizeMode.CONTAIN ? 'contain' : '100% 100%',
       filter: disabled ? 'saturate(0) brightness(1.1)' : undefined,
     },
