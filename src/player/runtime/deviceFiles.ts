@@ -1,0 +1,46 @@
+// Files of the phone itself, which the shell opens for the page.
+
+const addressesGiven = new Set<string>()
+
+/** For every address that the player hands to the program: of photos taken or picked, and the like. */
+export const noteDeviceFile = (address: string): void => void addressesGiven.add(address)
+
+/** False for addresses from elsewhere: a message, say, could name a private file of the phone. */
+export const isNotedDeviceFile = (address: string): boolean => addressesGiven.has(address)
+
+interface FileEntry {
+  file: (opened: (file: File) => void, failed: (failure: unknown) => void) => void
+}
+
+interface ShellWindow {
+  resolveLocalFileSystemURL?: (
+    address: string,
+    found: (entry: FileEntry) => void,
+    failed: (failure: unknown) => void,
+  ) => void
+}
+
+/** Nothing for a file that the shell can't find or open; rejects where there is no shell. */
+export async function readDeviceFile(address: string): Promise<Blob | undefined> {
+  const { resolveLocalFileSystemURL } = window as ShellWindow
+  if (!resolveLocalFileSystemURL) throw new Error('only the phone app can open its files')
+  try {
+    const entry = await new Promise<FileEntry>((found, failed) =>
+      resolveLocalFileSystemURL(address, found, failed),
+    )
+    const file = await new Promise<File>((opened, failed) => entry.file(opened, failed))
+    return new Blob([await readBytes(file)], { type: file.type })
+  } catch (failure) {
+    console.error('load file error', failure)
+    return undefined
+  }
+}
+
+/** The shell's files are none of the browser's: only the reader that it brings along reads them. */
+const readBytes = (file: File) =>
+  new Promise<ArrayBuffer>((read, failed) => {
+    const reader = new FileReader()
+    reader.onload = () => read(reader.result as ArrayBuffer)
+    reader.onerror = () => failed(reader.error)
+    reader.readAsArrayBuffer(file)
+  })
