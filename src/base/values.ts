@@ -13,6 +13,9 @@ export function toNumber(value: unknown): number {
   return typeof value === 'symbol' ? NaN : Number(value)
 }
 
+export const isNumberOrText = (value: unknown): value is number | string =>
+  typeof value === 'number' || typeof value === 'string'
+
 export const isTruthy = (value: unknown): boolean => Boolean(value)
 
 /** A container inside itself is written as the bare text {...} or [...]. */

@@ -2,6 +2,7 @@ import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
+import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
 
 /**
  * What has to stand before the program runs, in this order, once the store holds the work.
@@ -12,4 +13,5 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
     if (shouldOpenEmulator) openEmulatorSensors()
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
+  ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
 ]

@@ -2,6 +2,7 @@
 import {
   hasOwn,
   isDeepEqual,
+  isNumberOrText,
   isTruthy,
   roundHalfUp,
   roundToTwoDecimals,
@@ -76,8 +77,6 @@ export function mathOperation(operator: string, a: unknown, b: unknown): number 
   if (isNumberOrText(a) && isNumberOrText(b)) return toText(a) + toText(b)
   WidgetValidator.log({ type: 'error', messageId: 'additionArgumentTypeError' })
 }
-
-const isNumberOrText = (value: unknown) => typeof value === 'number' || typeof value === 'string'
 
 /** Both bounds can come out, each half as often as a number between them. */
 export function getRandomInteger(a: unknown, b: unknown): number {

@@ -1,0 +1,223 @@
+// Small documents that stay on the phone from one run of the app to the next. Each belongs to a storage
+// widget, whose id is the document's; the widget's fields are what the document begins with.
+import { generateId } from '#base/ids.ts'
+import {
+  listStoredKeys,
+  readStoredText,
+  removeStoredText,
+  removeStoredTexts,
+  writeStoredText,
+  writeStoredTexts,
+} from '#base/storage.ts'
+import { isNumberOrText, toText } from '#base/values.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
+import type { WidgetRecord } from '#work/records.ts'
+import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
+
+import { isLocalImage, uploadLocalImage } from '../uploadLocalImage.ts'
+import { showData } from '../watchedData.ts'
+
+export interface LocalDocumentItem {
+  id: string
+  key: string
+  value: unknown
+  type: string
+}
+
+const STORAGE_TYPES = ['LOCAL_STORAGE_WIDGET', 'NEW_LOCAL_STORAGE_WIDGET']
+const DATA_TAB = 'NEW_LOCAL_STORAGE_WIDGET'
+
+export const generateDocumentName = (appId: string, documentId: string): string =>
+  `@${appId}_${documentId}`
+
+/** Nobody writes it any more; older versions left it on phones. */
+export const generateInitializedFlag = (appId: string): string => `@__INITIALIZED__${appId}`
+
+export const getLocalDocumentByWidgetMap = (
+  widgetMap: Record<string, WidgetRecord>,
+): Record<string, LocalDocumentItem[]> =>
+  Object.fromEntries(
+    Object.entries(widgetMap)
+      .filter(([, { type }]) => STORAGE_TYPES.includes(type))
+      .map(([id, widget]) => [id, fieldsOf(widget).filter(({ key }) => key)]),
+  )
+
+/** Writes the documents that the phone doesn't have yet. Those it has keep what the program stored. */
+export function initializeLocalStorage(
+  appId: string,
+  widgetMap: Record<string, WidgetRecord>,
+): void {
+  const missing = Object.entries(getLocalDocumentByWidgetMap(widgetMap))
+    .filter(([id]) => !getLocalDocumentObject(appId, id))
+    .map(([id, fields]) => [generateDocumentName(appId, id), JSON.stringify(fields)] as const)
+  if (!writeStoredTexts(missing)) {
+    console.error('local documents will not outlive this run: the phone has no room for them')
+  }
+}
+
+/** Brings documents of the oldest form, an object of keys and values, to the present one. */
+export function getLocalDocumentObject(
+  appId: string,
+  documentId: string,
+): LocalDocumentItem[] | undefined {
+  const name = generateDocumentName(appId, documentId)
+  const text = readStoredText(name)
+  if (!text) return undefined
+  let content: unknown
+  try {
+    content = JSON.parse(text)
+  } catch {
+    removeStoredText(name)
+    return undefined
+  }
+  if (Array.isArray(content)) return content as LocalDocumentItem[]
+  if (typeof content !== 'object') return undefined
+  const items = Object.entries(content ?? {}).map(([key, value]) => newItem(key, value))
+  writeStoredText(name, JSON.stringify(items))
+  return items
+}
+
+export function getLocalDocumentFieldItem(
+  appId: string,
+  documentId: string,
+  key: unknown,
+): unknown {
+  const items = getLocalDocumentObject(appId, documentId)
+  if (!items) return ''
+  const item = findItem(items, key)
+  if (item) return item.value
+  tellMissingKey(key)
+  const place = ['appId:', appId, 'docId:', documentId, 'key:', key, 'document:', items]
+  console.error('getLocalDocumentFieldItem error.', ...place)
+  return ''
+}
+
+/** A picture that only this phone has is uploaded first, and its public address stored. */
+export async function setLocalDocumentFieldItem(
+  appId: string,
+  documentId: string,
+  key: unknown,
+  value: unknown,
+): Promise<void> {
+  const input = { type: 'error', widgetId: documentId } as const
+  if (!isNumberOrText(key)) {
+    return WidgetValidator.log({ ...input, messageId: 'localStorageInvalidKeyType' })
+  }
+  const name = toText(key)
+  if (!isNumberOrText(value)) {
+    const messageId = 'localStorageInvalidValueType'
+    return WidgetValidator.log({ ...input, messageId, values: { key: name } })
+  }
+  if (!getLocalDocumentObject(appId, documentId)) return
+
+  const document = generateDocumentName(appId, documentId)
+  dropWaitingWrites(document, name)
+  let stored = value
+  if (typeof value === 'string' && isLocalImage(value)) {
+    const write = { document, key: name }
+    waitingWrites.add(write)
+    stored = (await uploadLocalImage(value)) ?? value
+    if (!waitingWrites.delete(write)) return
+  }
+
+  // Read again: others may have changed the document during the upload.
+  const items = getLocalDocumentObject(appId, documentId)
+  if (!items) return
+  const item = findItem(items, name)
+  if (item) item.value = stored
+  else items.push(newItem(name, stored))
+  if (!saveDocument(appId, documentId, items)) return
+  showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
+}
+
+export function removeLocalDocumentFieldItem(
+  appId: string,
+  documentId: string,
+  key: unknown,
+): void {
+  const items = getLocalDocumentObject(appId, documentId)
+  const item = items && findItem(items, key)
+  if (!item) tellMissingKey(key)
+  if (!items) return
+  dropWaitingWrites(generateDocumentName(appId, documentId), toText(key))
+  const remaining = items.filter((one) => one !== item)
+  if (saveDocument(appId, documentId, remaining)) showData('', documentId, remaining)
+}
+
+export const getLocalDocumentAllFieldKeys = (appId: string, documentId: string): string[] =>
+  (getLocalDocumentObject(appId, documentId) ?? []).map(({ key }) => key)
+
+export const getLocalDocumentFieldKeyCount = (appId: string, documentId: string): number =>
+  getLocalDocumentAllFieldKeys(appId, documentId).length
+
+export const checkIfDocumentFieldKeyExists = (
+  appId: string,
+  documentId: string,
+  key: unknown,
+): boolean => Boolean(findItem(getLocalDocumentObject(appId, documentId) ?? [], key))
+
+/** The document stays, without items. */
+export function clearLocalDocumentAllFieldItems(appId: string, documentId: string): void {
+  const name = generateDocumentName(appId, documentId)
+  if (readStoredText(name) === undefined) return
+  dropWaitingWrites(name)
+  const text = '[]'
+  if (writeStoredText(name, text)) showData(DATA_TAB, documentId, text)
+}
+
+export const clearLocalDocuments = (appId: string, documentIds: string[]): void =>
+  removeStoredTexts(documentIds.map((id) => generateDocumentName(appId, id)))
+
+export const unsetLocalStorage = (appId: string): void =>
+  removeStoredTexts([
+    ...listStoredKeys().filter((key) => key.startsWith(generateDocumentName(appId, ''))),
+    generateInitializedFlag(appId),
+  ])
+
+/** For the editor, which passes the id of its project: gives a document its first fields again. */
+export function resetLocalStorage(widgetId: string, projectId = DEFAULT_PROJECT_ID): void {
+  const widget = getWidgetById(widgetId)
+  if (!widget) return
+  const name = generateDocumentName(projectId, widgetId)
+  if (readStoredText(name) !== undefined) writeStoredText(name, JSON.stringify(fieldsOf(widget)))
+  showData(DATA_TAB, widgetId, fieldsOf(widget))
+}
+
+/** Values that wait for the upload of their picture, unless their key has changed since. */
+const waitingWrites = new Set<{ document: string; key: string }>()
+
+function dropWaitingWrites(document: string, key?: string): void {
+  for (const write of waitingWrites) {
+    if (write.document !== document) continue
+    if (key === undefined || write.key === key) waitingWrites.delete(write)
+  }
+}
+
+function saveDocument(appId: string, documentId: string, items: LocalDocumentItem[]): boolean {
+  return WidgetValidator.condition(
+    writeStoredText(generateDocumentName(appId, documentId), JSON.stringify(items)),
+    {
+      type: 'error',
+      message: '手机存储空间已满或不可用，数据只在本次运行中有效',
+      widgetId: documentId,
+    },
+  )
+}
+
+const fieldsOf = ({ attributes }: WidgetRecord) =>
+  (attributes.fields as LocalDocumentItem[] | undefined) ?? []
+
+const newItem = (key: string, value: unknown): LocalDocumentItem => ({
+  id: generateId('DOC_KEY'),
+  key,
+  value,
+  type: 'string',
+})
+
+/** The number 5 and the text "5" are one key; nothing and null are none. */
+const findItem = (items: LocalDocumentItem[], key: unknown) =>
+  key === undefined || key === null ? undefined : items.find((item) => item.key === toText(key))
+
+const tellMissingKey = (key: unknown) =>
+  WidgetValidator.log({ type: 'error', messageId: 'keyNotExists', values: { key: toText(key) } })
