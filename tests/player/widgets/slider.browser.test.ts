@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { cdp } from 'vitest/browser'
+
+import { pressMouseOn } from '../../mouse.ts'
+import { packagedWork, widgetRecord } from '../openWork.ts'
+import { playWork } from '../playWork.ts'
+
+test('the mouse drags the handle beyond the slider, and only new values are told', async () => {
+  const id = 'SLIDER_WIDGET_1'
+  const slider = widgetRecord({
+    id,
+    position: { x: 50, y: 100 },
+    size: { width: 200, height: 20 },
+    attributes: { value: 0, minValue: 0, maxValue: 100, step: 10 },
+  })
+  const { printed, document } = await playWork(
+    packagedWork([slider], {
+      blockCode: `for (const name of ['StartToSlide', 'Change', 'EndToSlide']) {
+        Tovi['argsOnSliderWidget' + name]('${id}', async (value) => {
+          Tovi.consoleLog('', '', name, value)
+        })
+      }`,
+    }),
+  )
+  const release = await pressMouseOn(document.querySelector('.slider-handle')!)
+  const moveTo = (x: number) =>
+    cdp().send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y: 300, button: 'left' })
+  await moveTo(97)
+  await expect.poll(printed).toEqual(['StartToSlide 0', 'Change 20'])
+  await moveTo(98)
+  await moveTo(340)
+  await release()
+  await expect.poll(printed).toContain('EndToSlide 100')
+  expect(printed()).toEqual(['StartToSlide 0', 'Change 20', 'Change 100', 'EndToSlide 100'])
+})
