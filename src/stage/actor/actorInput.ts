@@ -1,7 +1,7 @@
+import throttle from 'lodash/throttle.js'
 import type { FederatedPointerEvent } from 'pixi.js'
 
 import { clamp_range, is_in_view_rect, type Point } from '../geometry.ts'
-import { DRAG_RATE_LIMIT_INTERVAL, limit_rate } from '../limitRate.ts'
 import type { Actor } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
 
@@ -14,6 +14,8 @@ export interface DragData {
 }
 
 const CLICK_MS = 1000
+/** Below the length of a frame: a longer one would drop every second move. */
+const DRAG_RATE_LIMIT_INTERVAL = 10
 
 const PRESSES = ['mousedown', 'touchstart'] as const
 const RELEASES = ['mouseup', 'touchend'] as const
@@ -53,9 +55,11 @@ function click(actor: Actor, event: FederatedPointerEvent): void {
 function startDrag(actor: Actor, event: FederatedPointerEvent): void {
   stopDrag(actor)
   const { sprite, events } = actor
-  const onMove = limit_rate(
+  // Without a late call: the renderer uses its event object for the next event.
+  const onMove = throttle(
     (move: FederatedPointerEvent) => drag(actor, move),
     DRAG_RATE_LIMIT_INTERVAL,
+    { trailing: false },
   )
   const onBreak = (id?: string) => {
     if (id === undefined || id === actor.id) stopDrag(actor)
@@ -65,7 +69,6 @@ function startDrag(actor: Actor, event: FederatedPointerEvent): void {
   sprite.on('globaltouchmove', onMove)
   events.add_listener('break', onBreak)
   actor.drag_data = {
-    // The renderer uses one event object for all, so only what is needed is kept.
     pointer_id: event.pointerId,
     old_pos: pointerOf(actor, event),
     stop: () => {

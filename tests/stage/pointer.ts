@@ -1,0 +1,51 @@
+import { cdp } from 'vitest/browser'
+
+import type { Stage } from '#stage/stage.ts'
+
+/** Where a point of the stage lies on the page. Points beyond the canvas work, too. */
+function onPage(stage: Stage, x: number, y: number): { x: number; y: number } {
+  const box = stage.get_view().getBoundingClientRect()
+  const { width, height } = stage.get_view_size()
+  return {
+    x: box.x + ((x + width / 2) * box.width) / width,
+    y: box.y + ((height / 2 - y) * box.height) / height,
+  }
+}
+
+type MouseEventType = 'mousePressed' | 'mouseMoved' | 'mouseReleased'
+
+/** A real mouse of the browser, in stage units. */
+export function mouseOn(stage: Stage) {
+  const send = (type: MouseEventType, x: number, y: number, buttons: number) =>
+    cdp().send('Input.dispatchMouseEvent', {
+      type,
+      ...onPage(stage, x, y),
+      button: type === 'mouseMoved' ? 'none' : 'left',
+      buttons,
+      clickCount: 1,
+    })
+  return {
+    hover: (x: number, y: number) => send('mouseMoved', x, y, 0),
+    press: (x: number, y: number) => send('mousePressed', x, y, 1),
+    drag: (x: number, y: number) => send('mouseMoved', x, y, 1),
+    release: (x: number, y: number) => send('mouseReleased', x, y, 0),
+  }
+}
+
+/** Real fingers: each call names all that are on the screen after it. */
+export function fingersOn(stage: Stage) {
+  const send = (
+    type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
+    points: [x: number, y: number][],
+  ) =>
+    cdp().send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: points.map(([x, y], id) => ({ ...onPage(stage, x, y), id })),
+    })
+  return {
+    put: (...points: [x: number, y: number][]) => send('touchStart', points),
+    move: (...points: [x: number, y: number][]) => send('touchMove', points),
+    lift: (...rest: [x: number, y: number][]) => send('touchEnd', rest),
+    cancel: () => send('touchCancel', []),
+  }
+}
