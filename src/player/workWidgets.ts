@@ -14,6 +14,7 @@ import {
 } from '#work/widgetTypeRegistry.ts'
 
 import { compileExtensionWidget } from './device/extension/compileExtensionWidget.ts'
+import { ToviExtension } from './device/extension/toviExtension.ts'
 import { deviceWidgetClassTable } from './deviceWidgets.ts'
 import { addWidgetInstance } from './runtime/widgetProperties.ts'
 
@@ -53,19 +54,39 @@ async function compileAndRegisterExtensionWidgets(
   entries: ShippedExtensionWidgetEntry[],
   widgetMap: WidgetMap,
 ): Promise<void> {
-  const classes = new Map<string, WidgetInstanceClass>()
+  const classes = new Map<string, WidgetInstanceClass | undefined>()
   await Promise.all(
-    entries.map(async ({ type, code }) => {
-      const { types, widget } = await compileExtensionWidget(code, isSafeExtensionType(type))
-      classes.set(type, widget)
-      registerWidgetTypeEntry({ type, types, code })
-    }),
+    entries.map(({ type, code }) =>
+      namingType(type, async () => {
+        const isSafe = isSafeExtensionType(type)
+        const { types, widget } = await compileExtensionWidget(code, isSafe, ToviExtension.require)
+        classes.set(type, widget)
+        registerWidgetTypeEntry({ type, types, code })
+      }),
+    ),
   )
   for (const widget of Object.values(widgetMap)) {
-    if (!isExtensionType(widget.type)) continue
-    const Class = classes.get(widget.type)
-    if (Class) addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
-    else console.error('extension widget has no code', widget.type, widget.id)
+    const { id, type } = widget
+    if (!isExtensionType(type)) continue
+    if (!classes.has(type)) {
+      console.error('extension widget has no code', type, id)
+      continue
+    }
+    await namingType(type, () => {
+      const Class = classes.get(type)
+      if (!Class) throw new Error('the code sets no exports.widget')
+      addWidgetInstance(id, new Class(instancePropsOf(widget)))
+    })
+  }
+}
+
+/** The work can't start without a widget that fails here: its author has to learn which one it is. */
+async function namingType(type: string, step: () => Promise<void> | void): Promise<void> {
+  try {
+    await step()
+  } catch (cause) {
+    const reason = cause instanceof Error ? cause.message : String(cause)
+    throw Object.assign(new Error(`extension widget ${type}: ${reason}`), { cause })
   }
 }
 

@@ -30,6 +30,9 @@ export async function openPreview(): Promise<Played> {
     frame.remove()
   })
   await loaded
+  // The test runner's server puts this call around whatever is imported late.
+  const runner = { wrapDynamicImport: (load: () => unknown) => load() }
+  Object.assign(frame.contentWindow!, { __vitest_browser_runner__: runner })
   return {
     window: frame.contentWindow!,
     document: frame.contentDocument!,

@@ -5,13 +5,16 @@ type Answer<Value = void> = (value: Value) => void
 type Failed = (failure: unknown) => void
 
 export interface ShellPlugins {
+  'cordova.plugin.http': HttpPlugin
   'cordova.plugins.permissions': PermissionsPlugin
   'cordova.plugins.phonedialer': PhoneDialerPlugin
   'navigator.contacts': ContactsPlugin
+  CordovaWebsocketPlugin: WebSocketPlugin
   PhoneCallTrap: CallStatePlugin
   SMSReceive: SmsReceivePlugin
   'plugins.toast': ToastPlugin
   sms: SmsPlugin
+  stepper: StepCounterPlugin
 }
 
 /** The shell adds its plugins after the page's scripts have run: look them up at each use. */
@@ -87,4 +90,86 @@ export interface SmsPlugin {
 /** What arrives comes as the document event "onSMSArrive". */
 export interface SmsReceivePlugin {
   startWatch(done: Answer, failed: Failed): void
+}
+
+type HttpHeaders = Record<string, string>
+
+type SendHttpRequest = (
+  address: string,
+  data?: unknown,
+  headers?: HttpHeaders,
+  done?: Answer<unknown>,
+  failed?: Failed,
+) => unknown
+
+/** Requests of the phone itself, to which the rules for pages don't apply. */
+export interface HttpPlugin {
+  setHeader(host: string, name: string, value: string): void
+  setDataSerializer(name: string): void
+  setRequestTimeout(seconds: number): void
+  getCookieString(address: string): string
+  setCookie(address: string, cookie: string, options?: object): void
+  clearCookies(): void
+  removeCookies(address: string, done?: Answer<unknown>): void
+  get: SendHttpRequest
+  post: SendHttpRequest
+  put: SendHttpRequest
+  patch: SendHttpRequest
+  head: SendHttpRequest
+  options: SendHttpRequest
+  downloadFile(
+    address: string,
+    parameters: unknown,
+    headers: HttpHeaders,
+    filePath: string,
+    done?: Answer<unknown>,
+    failed?: Failed,
+  ): unknown
+  uploadFile(
+    address: string,
+    parameters: unknown,
+    headers: HttpHeaders,
+    filePath: string,
+    fieldName: string,
+    done?: Answer<unknown>,
+    failed?: Failed,
+  ): unknown
+  abort(requestId: unknown): unknown
+}
+
+export interface WebSocketPlugin {
+  wsConnect(
+    options: WebSocketOptions,
+    received: Answer<WebSocketNews>,
+    done: Answer<{ webSocketId: string; code: number }>,
+    failed: Answer<WebSocketNews>,
+  ): void
+  wsSend(webSocketId: string, message: string): void
+  wsClose(webSocketId: string, code?: number, reason?: string): void
+}
+
+export interface WebSocketOptions {
+  url: string
+  /** In milliseconds; 0 waits for ever. */
+  timeout?: number
+}
+
+export type WebSocketNews = { webSocketId: string } & (
+  | { callbackMethod: 'onMessage'; message: unknown }
+  | { callbackMethod: 'onClose' | 'onFail'; code: number; reason: string }
+)
+
+export interface StepCounterPlugin {
+  isStepCountingAvailable(answered: Answer<boolean>, failed: Failed): void
+  requestPermission(answered: Answer<boolean>, failed: Failed): void
+  /** The options are the texts of the notification that the phone shows meanwhile. */
+  startStepperUpdates(
+    offset: unknown,
+    counted: Answer<unknown>,
+    failed: Failed,
+    options: Record<string, string>,
+  ): void
+  stopStepperUpdates(done?: Answer, failed?: Failed): void
+  /** Forgets all steps. */
+  destroy(done: Answer, failed: Failed): void
 }

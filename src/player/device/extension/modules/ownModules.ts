@@ -1,0 +1,4 @@
+// What this app itself brings for extension widgets: one small part to load.
+export { extensionHttp } from './extensionHttp.ts'
+export { extensionWebSocket } from './extensionWebSocket.ts'
+export { stepper } from './stepper.ts'
