@@ -4,9 +4,11 @@ import type { ComponentType } from 'react'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { ButtonView } from './button/ButtonView.tsx'
+import { CheckboxView } from './checkbox/CheckboxView.tsx'
 import { ImageView } from './image/ImageView.tsx'
 import { NewButtonView } from './newButton/NewButtonView.tsx'
 import { InputView } from './input/InputView.tsx'
+import { RadioView } from './radio/RadioView.tsx'
 import { SliderView } from './slider/SliderView.tsx'
 import { SwitchView } from './switch/SwitchView.tsx'
 import { TextView } from './text/TextView.tsx'
@@ -27,6 +29,8 @@ export function NullView() {
 const widgetViews = new Map<string, WidgetView>([
   ['BUTTON_WIDGET', ButtonView],
   ['NEW_BUTTON_WIDGET', NewButtonView],
+  ['RADIO_WIDGET', RadioView],
+  ['CHECKBOX_WIDGET', CheckboxView],
   ['TEXT_WIDGET', TextView],
   ['IMAGE_WIDGET', ImageView],
   ['INPUT_WIDGET', InputView],
