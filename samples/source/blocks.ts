@@ -69,6 +69,31 @@ export const whenWidget =
     return `${comment(place.newBlockId(), 'widget_event')}Tovi.onWidgetEvent(${names},  async function() {\n${indented(body, place)}});\n`
   }
 
+/** The same for all widgets of the type on the screen; the body is told which one. */
+export const whenAnyWidget =
+  (widgetType: string, event: string, body: (widget: Block) => Block[]): Block =>
+  (place) => {
+    const names = [widgetType, event, place.screenId].map((name) => JSON.stringify(name)).join(', ')
+    const widget: Block = ({ newBlockId }) =>
+      `${comment(newBlockId(), 'widget_event_param')}_param_widget`
+    return `${comment(place.newBlockId(), 'widget_event')}Tovi.onWidgetEvent(${names},  async function(_param_widget) {\n${indented(body(widget), place)}});\n`
+  }
+
+const eventWithValue =
+  (blockType: string, operation: string) =>
+  (id: string, body: (value: Block) => Block[]): Block =>
+  (place) => {
+    const value: Block = ({ newBlockId }) =>
+      `${comment(newBlockId(), `${blockType}_value`)}_param_value`
+    return `${comment(place.newBlockId(), blockType)}Tovi.${operation}(${JSON.stringify(id)},  async function(_param_value) {\n${indented(body(value), place)}});\n`
+  }
+
+export const whenSwitched = eventWithValue('switch_on_change', 'argsOnSwitchWidgetChange')
+export const whenSlid = eventWithValue('slider_on_change', 'argsOnSliderWidgetChange')
+
+export const whenTyped = (inputId: string, ...body: Block[]) =>
+  plannedEvent('input_on_change', 'onInputChange', inputId, body)
+
 // Variables
 
 export const variable = (id: string) => value('variables_get', 'getVariableValue', id)
@@ -112,22 +137,52 @@ export const openScreen = (screenId: string) =>
 const functionName = (name: string, screenId: string) =>
   `$${screenId.replaceAll('-', '$')}_${encodeURI(name).replaceAll('%', '$')}`
 
-export const procedure =
-  (name: string, ...body: Block[]): Block =>
+export const procedure = (name: string, ...body: Block[]) => procedureWith(name, [], ...body)
+
+export const procedureWith =
+  (name: string, parameters: string[], ...body: Block[]): Block =>
   (place) =>
-    `${comment(place.newBlockId(), 'procedures_2_defnoreturn')}async function ${functionName(name, place.screenId)}() {\n${indented(body, place)}}\n`
+    `${comment(place.newBlockId(), 'procedures_2_defnoreturn')}async function ${functionName(name, place.screenId)}(${parameters.join(', ')}) {\n${indented(body, place)}}\n`
+
+export const parameter =
+  (name: string): Block =>
+  (place) =>
+    `${name} ${comment(place.newBlockId(), 'procedures_2_parameter').trimEnd()}`
+
+export const giveBack =
+  (result: Input): Block =>
+  (place) => {
+    const note = comment(place.newBlockId(), 'procedures_2_return_value')
+    return `${note}return ${note}${written(result, place)};\n`
+  }
 
 export const callProcedure =
-  (name: string): Block =>
+  (name: string, ...inputs: Input[]): Block =>
   (place) => {
     const blockId = place.newBlockId()
     const blockType = 'procedures_2_callnoreturn'
-    const { screenId } = place
-    const called = functionName(name, screenId)
-    const code = `(await Tovi.tryExecute(${called}, ${JSON.stringify({ functionName: called, screenId })}))`
-    const context = JSON.stringify({ blockId, blockType, screenId })
-    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> { return ${code} }, ${context}) ;\n`
+    return `${comment(blockId, blockType)}${procedureCall(name, inputs, { blockId, blockType }, place)};\n`
   }
+
+/** What the procedure gives back. */
+export const resultOf =
+  (name: string, ...inputs: Input[]): Block =>
+  (place) =>
+    procedureCall(
+      name,
+      inputs,
+      { blockId: place.newBlockId(), blockType: 'procedures_2_callreturn' },
+      place,
+    )
+
+function procedureCall(name: string, inputs: Input[], block: object, place: Place): string {
+  const { screenId } = place
+  const called = functionName(name, screenId)
+  const call = JSON.stringify({ functionName: called, screenId })
+  const passed = [called, call, ...inputs.map((input) => written(input, place))].join(', ')
+  const context = JSON.stringify({ ...block, screenId })
+  return `await Tovi.withContextAsync(async ()=> { return (await Tovi.tryExecute(${passed})) }, ${context}) `
+}
 
 // Values
 
@@ -139,7 +194,79 @@ export const compare = (
   right: Input,
 ) => value('math_compare', 'compareNumbers', operator, left, right)
 
+export const calculate = (
+  left: Input,
+  operator: 'ADD' | 'MINUS' | 'MULTIPLY' | 'DIVIDE' | 'POWER',
+  right: Input,
+) => value('math_operation', 'mathOperation', operator, left, right)
+
+export const both = (left: Input, right: Input) =>
+  value('logic_operation', 'logicOperation', 'AND', left, right)
+
+export const either = (left: Input, right: Input) =>
+  value('logic_operation', 'logicOperation', 'OR', left, right)
+
+export const contains = (text: Input, part: Input) =>
+  value('text_check_contain', 'checkStringContain', text, part)
+
+export const lengthOf = (text: Input) => value('text_get_length', 'getStringLength', text)
+
+/** Positions count from 1. */
+export const slice = (text: Input, from: Input, to: Input) =>
+  value('text_slice', 'extractString', text, from, to)
+
+export const convert = (input: Input, type: 'number' | 'string' | 'boolean') =>
+  value('text_convert_type', 'convertValueType', input, type)
+
+// Lists
+
+export const list = (id: string) => value('array_get', 'getVariableValue', id)
+
+export const append = (listId: string, item: Input) =>
+  statement('lists_append', 'pushArrayItem', list(listId), item, listId)
+
+export const lengthOfList = (listId: string) =>
+  value('array_get_length', 'getArrayLength', list(listId))
+
+/** Positions count from 1. */
+export const removeItem = (listId: string, position: number) =>
+  statement(
+    'array_remove_item',
+    'removeArrayItemByIndex',
+    list(listId),
+    () => `${position} - 1`,
+    listId,
+  )
+
+export const itemOf =
+  (listId: string, position: number): Block =>
+  (place) => {
+    const { screenId } = place
+    const blockType = 'array_get_item'
+    const context = JSON.stringify({ blockId: place.newBlockId(), blockType, screenId })
+    const read = call('getArrayItemByIndex', [list(listId), () => `${position} - 1`], place)
+    return `await Tovi.withContextAsync(async ()=> { return ${read} }, ${context}) `
+  }
+
+// Documents on the phone
+
+export const stored = (workId: string, documentId: string, key: string) =>
+  value('new_local_document_get_field_item', 'getLocalDocumentFieldItem', workId, documentId, key)
+
+export const store = (workId: string, documentId: string, key: string, to: Input) =>
+  statement(
+    'new_local_document_set_field_item',
+    'setLocalDocumentFieldItem',
+    workId,
+    documentId,
+    key,
+    to,
+  )
+
 // Widgets
+
+export const property = (widget: Input, key: string) =>
+  value('widget_get', 'getProperty', widget, key)
 
 export const setText = (textId: string, to: Input) =>
   statement('text_set_content', 'setTextWidgetContent', textId, to)

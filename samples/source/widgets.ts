@@ -77,3 +77,69 @@ export const pictureButton = (
     backgroundMode: 'IMAGE',
     backgroundImage: picture,
   })
+
+/** A coloured area with round corners, to put others on. */
+export const card = (id: string, properties: Placed & WidgetAttributes) =>
+  widget('IMAGE_WIDGET', id, properties, {
+    fileId: '',
+    backgroundColor: '#FFFFFFFF',
+    borderRadius: 16,
+    resizeMode: 'contain',
+  })
+
+export const textInput = (id: string, properties: Placed & WidgetAttributes) =>
+  widget('INPUT_WIDGET', id, properties, {
+    value: '',
+    placeholder: '请输入',
+    placeholderColor: '#C1C1C1FF',
+    valueColor: '#333333FF',
+    fontFamily: 'sans-serif',
+    fontSize: 14,
+    textAlign: 'left',
+    backgroundMode: 'TEMPLATE',
+    templateMode: 'OUTLINED_NORMAL',
+    backgroundColor: '#5DC5FBFF',
+    backgroundImage: '',
+    imageResizeMode: 'contain',
+    disabled: false,
+  })
+
+export const toggle = (id: string, properties: Placed & WidgetAttributes) =>
+  widget('SWITCH_WIDGET', id, properties, {
+    value: false,
+    disabled: false,
+    mode: 'PRIMARY',
+    sizeType: 'MEDIUM',
+    color: '#5DC5FBFF',
+    backgroundMode: 'TEMPLATE',
+    imageResizeMode: 'contain',
+  })
+
+export const slider = (id: string, properties: Placed & WidgetAttributes) =>
+  widget('SLIDER_WIDGET', id, properties, {
+    value: 0,
+    minValue: 0,
+    maxValue: 100,
+    step: 1,
+    direction: 'HORIZONTAL',
+    sliderType: 'TEMPLATE',
+    mode: 'DEFAULT',
+    color: '#5DC5FBFF',
+    disabled: false,
+  })
+
+/** Its fields, by key, are what the document holds when the app starts for the first time. */
+export const localDocument = (id: string, title: string, fields: Record<string, unknown>) =>
+  widget(
+    'NEW_LOCAL_STORAGE_WIDGET',
+    id,
+    { title, at: [0, 0], size: [0, 0] },
+    {
+      fields: Object.entries(fields).map(([key, value], index) => ({
+        id: `DOC_KEY_${index + 1}`,
+        key,
+        value,
+        type: typeof value,
+      })),
+    },
+  )

@@ -20,6 +20,8 @@ interface Screen {
   backgroundColor?: string
   backgroundImage?: string
   widgets: WidgetRecord[]
+  /** Such as documents: they belong to the screen, and nothing shows them. */
+  invisibleWidgets?: WidgetRecord[]
   procedures?: Block[]
   events?: Block[]
 }
@@ -38,7 +40,10 @@ export function packWork({
   const iconFiles = Object.entries(icons).map(([name, svg]) => {
     return { id: name, name, cdnUrl: svgAddress(svg), md5: md5(svg) }
   })
-  const widgets = screens.flatMap((screen) => screen.widgets)
+  const widgets = screens.flatMap((screen) => [
+    ...screen.widgets,
+    ...(screen.invisibleWidgets ?? []),
+  ])
   return {
     id,
     version: 3,
@@ -59,7 +64,7 @@ const screenRecord = (screen: Screen): ScreenRecord => ({
   position: { x: 0, y: 0 },
   size: { width: 360, height: 640 },
   widgetIds: screen.widgets.map((widget) => widget.id),
-  invisibleWidgetIds: [],
+  invisibleWidgetIds: (screen.invisibleWidgets ?? []).map((widget) => widget.id),
   backgroundColor: screen.backgroundColor ?? '#FFFFFFFF',
   backgroundImage: screen.backgroundImage ?? '',
   backgroundImageResizeMode: 'cover',
