@@ -4,6 +4,8 @@ import { registerWidgetPackage, type WidgetPackage } from '#work/widgetPackages.
 
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
 import { ContactPickerWidget } from './device/widgets/contactPicker/contactPickerWidget.ts'
+import { dialogPackage } from './device/widgets/dialog/dialogPackage.ts'
+import { DialogWidget } from './device/widgets/dialog/dialogWidget.ts'
 import { phoneDialerPackage } from './device/widgets/phoneDialer/phoneDialerPackage.ts'
 import { PhoneDialerWidget } from './device/widgets/phoneDialer/phoneDialerWidget.ts'
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
@@ -19,6 +21,7 @@ const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
   [phoneDialerPackage, PhoneDialerWidget],
   [contactPickerPackage, ContactPickerWidget],
   [smsServicePackage, SmsServiceWidget],
+  [dialogPackage, DialogWidget],
   [newButtonPackage, NewButtonWidget],
   [imagePackage, ImageWidget],
   [inputPackage, InputWidget],

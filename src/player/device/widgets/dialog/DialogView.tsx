@@ -1,0 +1,71 @@
+import { useState } from 'react'
+
+import { cssUrl } from '#base/cssUrl.ts'
+
+import type { DialogRequest } from './dialogModel.ts'
+
+interface Props {
+  request: DialogRequest
+  isStyleA: boolean
+  confirm: (value: string) => void
+  cancel: (value: string) => void
+}
+
+export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
+  const [input, setInput] = useState('')
+  const { type, title, text, showCancelButton } = request
+  const isSelection = type === 'SELECT'
+  const image = type === 'MESSAGE' && request.image
+  const partCount = [image, title, text].filter(Boolean).length
+  const isBare = type === 'PROMPT' ? partCount === 0 : partCount <= 1
+  const layout = isBare ? 'dialog-content-bare' : image ? 'dialog-content-with-image' : ''
+
+  const cancelButton = showCancelButton && (
+    <button
+      type="button"
+      className="dialog-cancel"
+      onClick={() => cancel(isSelection ? '' : CANCEL)}
+    >
+      {CANCEL}
+    </button>
+  )
+  const mainButton = (label: string, answer = label) => (
+    <button type="button" className="dialog-main" onClick={() => confirm(answer)}>
+      {label}
+    </button>
+  )
+  // Under options that stand one below the other it comes last.
+  const isCancelLast = isSelection && isStyleA
+  return (
+    <div
+      id="TOVI_PLAYER_DIALOG"
+      className={`dialog ${isStyleA ? 'dialog-style-a' : 'dialog-style-b'}`}
+      role="dialog"
+      aria-modal
+    >
+      <div className={`dialog-content ${layout}`}>
+        {image && <div className="dialog-image" style={{ backgroundImage: cssUrl(image) }} />}
+        {title && <div className="dialog-title">{title}</div>}
+        {text && <div className="dialog-text">{text}</div>}
+        {type === 'PROMPT' && (
+          <input
+            id="TOVI_PLAYER_DIALOG_INPUT"
+            placeholder={request.placeholder}
+            value={input}
+            onChange={({ target }) => setInput(target.value)}
+          />
+        )}
+      </div>
+      <div className={isSelection ? 'dialog-options' : 'dialog-buttons'}>
+        {!isCancelLast && cancelButton}
+        {type === 'MESSAGE' && mainButton(request.confirmButtonText)}
+        {type === 'PROMPT' && mainButton('确定', input)}
+        {type === 'SELECT' && mainButton(request.option1)}
+        {type === 'SELECT' && mainButton(request.option2)}
+        {isCancelLast && cancelButton}
+      </div>
+    </div>
+  )
+}
+
+const CANCEL = '取消'
