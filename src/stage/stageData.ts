@@ -124,7 +124,8 @@ export class StageData {
     const known = this.#spriteSheets.get(url)
     if (known) return known
     const texture = findTexture(texture_id)
-    if (!texture) return undefined
+    // What a server sends may be anything.
+    if (!texture || !sheet_data.frames) return undefined
     const frames = await new Spritesheet(texture, sheet_data).parse()
     const texture_ids = Object.keys(frames)
     if (!texture_ids.length) return undefined

@@ -1,5 +1,7 @@
 import type { SpritesheetData } from 'pixi.js'
 
+import { describeRequestFailure, httpClient } from '#base/httpClient.ts'
+
 import type { StageData } from './stageData.ts'
 import { StageError, StageResult } from './stageResult.ts'
 import {
@@ -98,9 +100,11 @@ export class StageTextures {
   async #loadSheet(url: string): Promise<string[] | StageError> {
     let sheet: SpritesheetData
     try {
-      sheet = await requestJson(url)
-    } catch (error) {
-      return new StageError(error instanceof Error ? error.message : String(error))
+      // Other servers refuse to share pictures with a page that sends cookies.
+      const response = await httpClient.get<SpritesheetData>(url, { withCredentials: false })
+      sheet = response.data
+    } catch (failure) {
+      return new StageError(describeRequestFailure(failure))
     }
     const texture_id = `SPRITE_SHEET_${url}`
     try {
@@ -115,8 +119,3 @@ export class StageTextures {
 
 const resolveAddress = (address: string | undefined, base: string) =>
   new URL(String(address), new URL(base, document.baseURI)).href
-
-async function requestJson(url: string): Promise<SpritesheetData> {
-  const response = await fetch(url)
-  return (await response.json()) as SpritesheetData
-}

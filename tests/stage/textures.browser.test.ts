@@ -85,6 +85,7 @@ test.each([
   ['missing.json', /./],
   ['data:application/json,{"frames":{},"meta":{"image":"data:,"}}', /Cannot load the image/],
   ['data:application/json,{}', /Cannot load the image/],
+  [`data:application/json,{"meta":{"image":"${picture('red')}"}}`, /Cannot parse/],
 ])('the sprite sheet %s gives an error', async (url, message) => {
   const { textures } = await openStage()
   expect(messageOf(await textures.load_sprite_sheet(url))).toMatch(message)
