@@ -3,20 +3,30 @@
 // what the phone's user or the phone itself does: a test or the console calls toviShell.pause().
 import { settings } from '#base/settings.ts'
 
+import * as battery from './battery.ts'
+import * as brightness from './brightness.ts'
+import * as camera from './camera.ts'
 import * as contacts from './contacts.ts'
 import * as lifecycle from './lifecycle.ts'
 import * as messages from './messages.ts'
+import * as motion from './motion.ts'
 import * as permissions from './permissions.ts'
 import * as telephone from './telephone.ts'
 import * as toast from './toast.ts'
+import * as vibration from './vibration.ts'
 
 export const shell = {
+  ...battery,
+  ...brightness,
+  ...camera,
   ...contacts,
   ...lifecycle,
   ...messages,
+  ...motion,
   ...permissions,
   ...telephone,
   ...toast,
+  ...vibration,
 }
 
 declare global {

@@ -1,20 +1,28 @@
 // What the phone's shell offers to the page. Each plugin is listed under the name by which the page
 // finds it. The stand-in shell implements the same interfaces.
 
+import type { Reading } from '../sensorClass.ts'
+
 type Answer<Value = void> = (value: Value) => void
 type Failed = (failure: unknown) => void
 
 export interface ShellPlugins {
   'cordova.plugin.http': HttpPlugin
+  'cordova.plugins.brightness': BrightnessPlugin
+  'cordova.plugins.magnetometer': MagnetometerPlugin
   'cordova.plugins.permissions': PermissionsPlugin
   'cordova.plugins.phonedialer': PhoneDialerPlugin
+  'navigator.accelerometer': AccelerometerPlugin
+  'navigator.camera': CameraPlugin
   'navigator.contacts': ContactsPlugin
   CordovaWebsocketPlugin: WebSocketPlugin
+  'navigator.device.capture': CapturePlugin
   PhoneCallTrap: CallStatePlugin
-  SMSReceive: SmsReceivePlugin
   'plugins.toast': ToastPlugin
+  shake: ShakePlugin
   sms: SmsPlugin
   stepper: StepCounterPlugin
+  SMSReceive: SmsReceivePlugin
 }
 
 /** The shell adds its plugins after the page's scripts have run: look them up at each use. */
@@ -40,6 +48,49 @@ export interface PermissionsPlugin extends Record<PermissionName, string> {
     permission: string,
     answered: Answer<{ hasPermission?: boolean }>,
     failed: Failed,
+  ): void
+}
+
+export interface AccelerometerPlugin {
+  watchAcceleration(
+    read: Answer<Reading>,
+    failed: Failed,
+    /** Milliseconds from one reading to the next. */
+    options: { frequency: number },
+  ): string
+  clearWatch(watchId: string): void
+}
+
+export interface MagnetometerPlugin {
+  watchReadings(read: Answer<Reading>, failed: Failed): string
+  stop(watchId: string): void
+}
+
+export interface ShakePlugin {
+  startWatch(shaken: Answer, sensitivity: number, failed: Failed): void
+}
+
+/** Brightness goes from 0 to 1; -1 stands for the system's. */
+export interface BrightnessPlugin {
+  getBrightness(answered: Answer<unknown>, failed: Failed): void
+  setBrightness(brightness: number, done: Answer, failed: Failed): void
+  setKeepScreenOn(isKeptOn: boolean): void
+}
+
+export interface CameraPlugin {
+  /** Answers with the picture's address. It fails with a number when the user refused the camera. */
+  getPicture(taken: Answer<string>, failed: Failed, options: PictureOptions): void
+}
+
+export type PictureOptions =
+  | { quality: number; cameraDirection: number; destinationType: 1; saveToPhotoAlbum: true }
+  | { sourceType: 0; destinationType: 1; mediaType: 0 }
+
+export interface CapturePlugin {
+  captureVideo(
+    recorded: Answer<{ fullPath: string }[]>,
+    failed: Failed,
+    options: { limit: number },
   ): void
 }
 

@@ -1,0 +1,32 @@
+import { isNativeShell } from '#base/platform.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+
+import { SCREEN_MASK_ID } from '../emulator/screenMask.ts'
+import { screenBrightness } from '../plugins/screenBrightness.ts'
+
+const MASK_OPACITY_WHEN_DARK = 0.6
+
+export const brightness = {
+  getBrightness: (): Promise<number> => screenBrightness.getBrightness(),
+
+  setBrightness(value: unknown): void {
+    const type = 'error'
+    if (!WidgetValidator.isNumber(value, { type, messageId: 'brightnessTypeError' })) return
+    if (!WidgetValidator.range(value, { max: 100 }, { type, messageId: 'brightnessLessThan' })) {
+      return
+    }
+    if (!WidgetValidator.range(value, { min: 0 }, { type, messageId: 'brightnessGreaterThan' })) {
+      return
+    }
+    const mask = isNativeShell() ? null : document.getElementById(SCREEN_MASK_ID)
+    if (mask) mask.style.opacity = String(MASK_OPACITY_WHEN_DARK * (1 - value / 100))
+    screenBrightness.setBrightness(value)
+  },
+
+  setKeepScreenOn(isKeptOn: boolean): void {
+    const input = { messageId: 'brightnessKeepScreenOnNotSupported' }
+    if (WidgetValidator.condition(isNativeShell(), input)) {
+      screenBrightness.setKeepScreenOn(isKeptOn)
+    }
+  },
+}

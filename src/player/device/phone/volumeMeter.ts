@@ -1,0 +1,53 @@
+/** How loud it is around the phone. */
+export interface VolumeMeter {
+  /** From -160, silence, to 0. */
+  readonly level: number
+  /** Gives the microphone back. */
+  stop(): void
+}
+
+const MEASURING_PERIOD_MS = 50
+const SILENCE = -160
+
+/** Nothing when the user or the device refuses the microphone. */
+export async function openVolumeMeter(): Promise<VolumeMeter | undefined> {
+  const isAllowed = (await window.permissionHandler?.handleRequest('RECORD_AUDIO')) ?? true
+  if (!isAllowed) return undefined
+  try {
+    return measure(await navigator.mediaDevices.getUserMedia({ audio: true, video: false }))
+  } catch (failure) {
+    console.error('getUserMedia error', failure)
+    return undefined
+  }
+}
+
+/** The context is made for a granted stream: before, it would stay silent without a press. */
+function measure(stream: MediaStream): VolumeMeter {
+  const context = new AudioContext()
+  const analyser = new AnalyserNode(context, { fftSize: 256 })
+  context.createMediaStreamSource(stream).connect(analyser)
+  const magnitudes = new Uint8Array(analyser.frequencyBinCount)
+  let level = SILENCE
+  const timer = setInterval(() => {
+    analyser.getByteFrequencyData(magnitudes)
+    level = levelOf(magnitudes)
+  }, MEASURING_PERIOD_MS)
+  return {
+    get level() {
+      return level
+    },
+    stop() {
+      clearInterval(timer)
+      for (const track of stream.getTracks()) track.stop()
+      void context.close()
+    },
+  }
+}
+
+/** Loudness of frequency magnitudes from 0 to 255. */
+export function levelOf(magnitudes: Uint8Array): number {
+  const squares = magnitudes.reduce((sum, magnitude) => sum + magnitude ** 2, 0)
+  const mean = Math.sqrt(squares / magnitudes.length)
+  const rise = mean === 0 ? 0 : (mean / 255) * -SILENCE * Math.log10(mean)
+  return Math.min(0, Math.max(SILENCE, SILENCE + Math.round(rise)))
+}

@@ -1,0 +1,7 @@
+/** How long the phone was told to vibrate, in milliseconds; 0 stops it. */
+export const vibrations: unknown[] = []
+
+navigator.vibrate = (duration) => {
+  vibrations.push(duration)
+  return true
+}
