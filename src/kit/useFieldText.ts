@@ -1,0 +1,29 @@
+import { useState } from 'react'
+
+interface FieldTextSource {
+  /** Makes the field controlled. */
+  value?: string | number
+  defaultValue?: string | number
+  /** When it changes, the field takes its default value again. */
+  dependency?: unknown
+  maxLength?: number
+}
+
+export interface FieldText {
+  text: string
+  /** What comes back in the place of a text that is refused. */
+  fallback: string
+}
+
+/** The text follows the properties when they change. In between it is what the user types. */
+export function useFieldText({ value, defaultValue, dependency, maxLength }: FieldTextSource) {
+  const given = String(value ?? defaultValue ?? '').slice(0, maxLength)
+  const reason = value === undefined ? dependency : undefined
+  const [seen, setSeen] = useState({ given, reason })
+  const [field, setField] = useState<FieldText>({ text: given, fallback: given })
+  if (seen.given !== given || seen.reason !== reason) {
+    setSeen({ given, reason })
+    if (field.text !== given) setField({ text: given, fallback: given })
+  }
+  return [field, setField] as const
+}
