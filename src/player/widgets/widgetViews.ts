@@ -5,6 +5,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { ButtonView } from './button/ButtonView.tsx'
 import { CheckboxView } from './checkbox/CheckboxView.tsx'
+import { DatePickerView } from './datePicker/DatePickerView.tsx'
 import { ImageView } from './image/ImageView.tsx'
 import { NewButtonView } from './newButton/NewButtonView.tsx'
 import { InputView } from './input/InputView.tsx'
@@ -12,6 +13,7 @@ import { RadioView } from './radio/RadioView.tsx'
 import { SliderView } from './slider/SliderView.tsx'
 import { SwitchView } from './switch/SwitchView.tsx'
 import { TextView } from './text/TextView.tsx'
+import { TimePickerView } from './timePicker/TimePickerView.tsx'
 import { WebPageView } from './webView/WebPageView.tsx'
 
 export interface WidgetViewProps {
@@ -37,6 +39,8 @@ const widgetViews = new Map<string, WidgetView>([
   ['SWITCH_WIDGET', SwitchView],
   ['SLIDER_WIDGET', SliderView],
   ['WEB_VIEW_WIDGET', WebPageView],
+  ['DATE_PICKER_WIDGET', DatePickerView],
+  ['TIME_PICKER_WIDGET', TimePickerView],
   ['AUDIO_WIDGET', NullView],
   ['CAMERA_WIDGET', NullView],
   ['GYROSCOPE_WIDGET', NullView],

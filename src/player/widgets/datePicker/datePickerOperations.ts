@@ -1,5 +1,11 @@
 import { formatDateParts } from '#base/dates.ts'
+import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
+
+export const argsOnDatePickerSelectDone = registersFor('DATA_PICKER_SELECT_DONE')
+export const emitDatePickerSelectDone = emits<
+  [date: string, year: number, month: number, day: number]
+>('DATA_PICKER_SELECT_DONE', 4)
 
 /** 0 for an unknown part, and while no date is chosen. */
 export function getDatePickerValue(id: string, part: unknown): number {

@@ -1,5 +1,11 @@
 import { formatDateParts } from '#base/dates.ts'
+import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
+
+export const argsOnTimePickerSelectDone = registersFor('TIME_PICKER_SELECT_DONE')
+export const emitTimePickerSelectDone = emits<
+  [time: string, hour: number, minute: number, second: number]
+>('TIME_PICKER_SELECT_DONE', 4)
 
 /** 0 for an unknown part, and while no time is chosen. */
 export function getTimePickerValue(id: string, part: unknown): number {
