@@ -116,6 +116,11 @@ export const when =
     return `if (${condition(place)}) {\n${indented(then, place)}}${rest}\n`
   }
 
+export const repeat =
+  (times: Input, ...body: Block[]): Block =>
+  (place) =>
+    `${comment(place.newBlockId(), 'loop_finitely')}await asyncScheduler.loopFinitely(async function() {\n${indented(body, place)}}, ${written(times, place)});\n`
+
 export const waitSeconds =
   (seconds: Input): Block =>
   (place) =>
@@ -187,6 +192,12 @@ function procedureCall(name: string, inputs: Input[], block: object, place: Plac
 // Values
 
 export const join = (...inputs: Input[]) => value('text_join', 'concatStrings', ...inputs)
+
+export const calculate = (
+  left: Input,
+  operator: 'ADD' | 'MINUS' | 'MULTIPLY' | 'DIVIDE' | 'POWER',
+  right: Input,
+) => value('math_operation', 'mathOperation', operator, left, right)
 
 export const compare = (
   left: Input,
@@ -276,3 +287,15 @@ export const show = (widgetId: string) =>
 
 export const hide = (widgetId: string) =>
   statement('widget_method', 'setWidgetVisible', widgetId, false)
+
+export const setWidth = (widgetId: string, to: Input) =>
+  statement('widget_set', 'setWidgetWidth', widgetId, to)
+
+export const setHeight = (widgetId: string, to: Input) =>
+  statement('widget_set', 'setWidgetHeight', widgetId, to)
+
+export const setX = (widgetId: string, to: Input) =>
+  statement('widget_set', 'setWidgetPositionX', widgetId, to)
+
+export const setY = (widgetId: string, to: Input) =>
+  statement('widget_set', 'setWidgetPositionY', widgetId, to)

@@ -34,7 +34,7 @@ const faces = {
 }
 
 const face = (id: string, title: string, picture: string, hidden = true) =>
-  pictureButton(id, { title, at: [50, 218], size: [260, 220], picture, hidden })
+  pictureButton(id, { title: `团子（${title}）`, at: [50, 240], size: [260, 220], picture, hidden })
 
 const label = (id: string, title: string, x: number) =>
   text(id, {
@@ -59,17 +59,17 @@ const react = (name: string, faceId: string, words: string, counter: string) =>
   procedure(
     name,
     increase(counter),
-    increase('VARIABLE_closeness'),
-    increase('VARIABLE_busy'),
+    increase('VARIABLE_亲密度'),
+    increase('VARIABLE_忙着'),
     ...showOnly(faceId),
     setText('TEXT_WIDGET_words', words),
     callProcedure('更新亲密度'),
     waitSeconds(1.5),
-    decrease('VARIABLE_busy'),
-    when(compare(variable('VARIABLE_busy'), 'EQ', 0), [
+    decrease('VARIABLE_忙着'),
+    when(compare(variable('VARIABLE_忙着'), 'EQ', 0), [
       ...showOnly(faces.idle),
       setText('TEXT_WIDGET_words', '喵？'),
-      when(compare(variable('VARIABLE_closeness'), 'GTE', FRIENDS_AFTER), [callProcedure('庆祝')]),
+      when(compare(variable('VARIABLE_亲密度'), 'GTE', FRIENDS_AFTER), [callProcedure('庆祝')]),
     ]),
   )
 
@@ -105,13 +105,13 @@ const home = {
     }),
     pictureButton('NEW_BUTTON_WIDGET_bubble', {
       title: '气泡',
-      at: [60, 130],
+      at: [60, 146],
       size: [240, 84],
       picture: '气泡.svg',
     }),
     text('TEXT_WIDGET_words', {
       title: '团子说',
-      at: [70, 138],
+      at: [70, 154],
       size: [220, 54],
       content: '喵？',
       color: INK,
@@ -148,17 +148,17 @@ const home = {
     label('TEXT_WIDGET_play', '逗一逗', 230),
   ],
   procedures: [
-    react('喂小鱼', faces.eating, '啊呜，小鱼干！', 'VARIABLE_fish'),
-    react('摸摸头', faces.happy, '呼噜呼噜……', 'VARIABLE_strokes'),
-    react('逗一逗', faces.playing, '那是什么！', 'VARIABLE_games'),
+    react('喂小鱼', faces.eating, '啊呜，小鱼干！', 'VARIABLE_吃鱼'),
+    react('摸摸头', faces.happy, '呼噜呼噜……', 'VARIABLE_摸头'),
+    react('逗一逗', faces.playing, '那是什么！', 'VARIABLE_玩耍'),
     procedure(
       '更新亲密度',
-      setText('TEXT_WIDGET_closeness', join('亲密度 ', variable('VARIABLE_closeness'))),
+      setText('TEXT_WIDGET_closeness', join('亲密度 ', variable('VARIABLE_亲密度'))),
     ),
     procedure(
       '庆祝',
-      when(compare(variable('VARIABLE_celebrated'), 'EQ', 0), [
-        increase('VARIABLE_celebrated'),
+      when(compare(variable('VARIABLE_庆祝过'), 'EQ', 0), [
+        increase('VARIABLE_庆祝过'),
         openScreen('SCREEN_party'),
       ]),
     ),
@@ -187,7 +187,7 @@ const diaryLine = (id: string, title: string, y: number) =>
 const diary = {
   id: 'SCREEN_diary',
   title: '团子的日记',
-  backgroundColor: '#FFFBF2FF',
+  backgroundColor: '#F8EBCFFF',
   backgroundImage: '日记本.svg',
   widgets: [
     text('TEXT_WIDGET_diaryTitle', {
@@ -224,15 +224,15 @@ const diary = {
   ],
   events: [
     whenScreenOpens(
-      setText('TEXT_WIDGET_fishLine', join('吃了 ', variable('VARIABLE_fish'), ' 条小鱼')),
-      setText('TEXT_WIDGET_strokeLine', join('被摸了 ', variable('VARIABLE_strokes'), ' 次头')),
-      setText('TEXT_WIDGET_gameLine', join('玩了 ', variable('VARIABLE_games'), ' 次羽毛')),
+      setText('TEXT_WIDGET_fishLine', join('吃了 ', variable('VARIABLE_吃鱼'), ' 条小鱼')),
+      setText('TEXT_WIDGET_strokeLine', join('被摸了 ', variable('VARIABLE_摸头'), ' 次头')),
+      setText('TEXT_WIDGET_gameLine', join('玩了 ', variable('VARIABLE_玩耍'), ' 次羽毛')),
       when(
-        compare(variable('VARIABLE_closeness'), 'GTE', FRIENDS_AFTER),
+        compare(variable('VARIABLE_亲密度'), 'GTE', FRIENDS_AFTER),
         [setText('TEXT_WIDGET_feeling', '今天是最好的一天')],
         [setText('TEXT_WIDGET_feeling', '还想再玩一会儿')],
       ),
-      print('团子今天的亲密度是', variable('VARIABLE_closeness')),
+      print('团子今天的亲密度是', variable('VARIABLE_亲密度')),
     ),
     whenWidget(
       'NEW_BUTTON_WIDGET',
@@ -301,12 +301,12 @@ export const cat = packWork({
   id: '1001',
   screens: [home, diary, party],
   variables: {
-    VARIABLE_closeness: 0,
-    VARIABLE_fish: 0,
-    VARIABLE_strokes: 0,
-    VARIABLE_games: 0,
-    VARIABLE_busy: 0,
-    VARIABLE_celebrated: 0,
+    VARIABLE_亲密度: 0,
+    VARIABLE_吃鱼: 0,
+    VARIABLE_摸头: 0,
+    VARIABLE_玩耍: 0,
+    VARIABLE_忙着: 0,
+    VARIABLE_庆祝过: 0,
   },
   pictures,
   icons,

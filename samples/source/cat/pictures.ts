@@ -56,18 +56,18 @@ const bubble = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 84">
 </svg>`
 
 const diaryPage = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 360 640">
-<path d="M0 0h360v640H0z" fill="#FFFBF2"/>
-<path d="M0 190h360M0 240h360M0 290h360M0 340h360" stroke="#E5DCC8" stroke-width="1.500"/>
+<path d="M0 0h360v640H0z" fill="#F8EBCF"/>
+<path d="M0 190h360M0 240h360M0 290h360M0 340h360" stroke="#E2D0AC" stroke-width="1.500"/>
 <path d="M44 0v640" stroke="#F2B8AE" stroke-width="1.500"/>
 </svg>`
 
 const party = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 360 640">
 <path d="M0 0h360v640H0z" fill="#FFE3D3"/>
 <g stroke-width="7" stroke-linecap="round">
-<path stroke="#F0716B" d="m40 60 8 12M300 130l-12 8M70 300l12-4M322 420l-8 10M120 560l10 6"/>
-<path stroke="#F5A85C" d="m120 36-10 8M250 70l4 13M30 190l13 3M330 260l-12 5M250 590l12-5"/>
-<path stroke="#6FB7A0" d="m200 30 12 4M330 50l-7 11M24 420l10 8M300 540l4 12M60 520l-3 13"/>
-<path stroke="#8E7CC3" d="m70 120 12-5M280 200l9 9M20 580l12-3M190 600l-5 12M330 340l-11-6"/>
+<path stroke="#F0716B" d="m40 60 8 12M318 92l-12 8M22 316l12-4M330 430l-8 10M120 560l10 6"/>
+<path stroke="#F5A85C" d="m120 36-10 8M250 70l4 13M18 190l13 3M338 236l-12 5M250 590l12-5"/>
+<path stroke="#6FB7A0" d="m200 30 12 4M330 50l-7 11M16 420l10 8M304 540l4 12M50 506l-3 13"/>
+<path stroke="#8E7CC3" d="m74 92 12-5M326 166l9 9M20 580l12-3M190 600l-5 12M342 340l-11-6"/>
 </g></svg>`
 
 export const pictures = {
