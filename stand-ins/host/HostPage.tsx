@@ -8,8 +8,8 @@ import { SampleSheet } from './SampleSheet.tsx'
 import { useChoice } from './useChoice.ts'
 import { usePlayedWork } from './usePlayedWork.ts'
 
-export function HostPage() {
-  const { choices, chosen, choose } = useChoice()
+export function HostPage({ ownWorks }: { ownWorks: string[] }) {
+  const { choices, chosen, choose } = useChoice(ownWorks)
   const [starts, restart] = useReducer((count: number) => count + 1, 1)
   const frame = useRef<HTMLIFrameElement>(null)
   const { played, clearLog } = usePlayedWork(chosen.address, starts, frame)

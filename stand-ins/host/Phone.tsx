@@ -29,7 +29,7 @@ export function Phone({ played, frame, restart }: PhoneProps) {
             onLoad={play}
             style={{
               width: PAGE_WIDTH,
-              height: size.height / scale,
+              height: Math.ceil(size.height / scale),
               transform: `scale(${scale})`,
             }}
           />

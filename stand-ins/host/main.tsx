@@ -1,7 +1,10 @@
 import { createRoot } from 'react-dom/client'
 
+import './host.css'
 import { HostPage } from './HostPage.tsx'
 
 const host = document.getElementById('host')
 if (!host) throw new Error('the page has no element "host"')
-createRoot(host).render(<HostPage />)
+void fetch('/own-works')
+  .then((response) => response.json())
+  .then((ownWorks: string[]) => createRoot(host).render(<HostPage ownWorks={ownWorks} />))

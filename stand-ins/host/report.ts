@@ -1,6 +1,7 @@
 // What a running work reports to its host, in words that people read.
 import { DEFAULT_LOCALE, getMessage, translateMessageKey } from '#base/messages.ts'
 import { formatPrintValue } from '#base/values.ts'
+import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import type { PackagedWork } from '#work/records.ts'
 
 export interface LogLine {
@@ -27,14 +28,6 @@ export interface Report {
 export type HostMessage =
   | { type: 'RUNTIME_LOG'; data: RuntimeLogRecord }
   | { type: 'PLAYER_DATA_WATCH'; data: DataWatchRecord }
-
-interface RuntimeLogRecord {
-  type: string
-  message: string
-  msgType?: string
-  values?: Record<string, unknown>
-  widgetId?: string
-}
 
 interface DataWatchRecord {
   screenId: string

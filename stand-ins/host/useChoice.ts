@@ -10,27 +10,30 @@ export interface Choice {
   about: string
 }
 
-const choices: Choice[] = samples.map(({ file, title, about }) => ({
+const sampleChoices: Choice[] = samples.map(({ file, title, about }) => ({
   name: file.replace('.json', ''),
   address: `/samples/${file}`,
   title,
   about,
 }))
 
-const ownWork = document.querySelector<HTMLMetaElement>('meta[name="own-work"]')?.content
-if (ownWork) {
-  choices.unshift({ name: 'own', address: '/own-work.json', title: ownWork, about: '你的作品' })
-}
-
-const chosenInAddress = () =>
-  choices.find(({ name }) => name === location.hash.slice(1)) ?? choices[0]!
-
-export function useChoice() {
-  const [chosen, setChosen] = useState(chosenInAddress)
+/** `ownWorks` are the names of the packaged works that the server was started with. */
+export function useChoice(ownWorks: string[]) {
+  const ownChoices: Choice[] = ownWorks.map((title, index) => ({
+    name: `own-${index}`,
+    address: `/own-works/${index}`,
+    title,
+    about: '你的作品',
+  }))
+  const choices = [...ownChoices, ...sampleChoices]
+  const [name, setName] = useState(nameInAddress)
   useEffect(() => {
-    const follow = () => setChosen(chosenInAddress)
+    const follow = () => setName(nameInAddress)
     window.addEventListener('hashchange', follow)
     return () => window.removeEventListener('hashchange', follow)
   }, [])
-  return { choices, chosen, choose: ({ name }: Choice) => void (location.hash = name) }
+  const chosen = choices.find((choice) => choice.name === name) ?? choices[0]!
+  return { choices, chosen, choose: (choice: Choice) => void (location.hash = choice.name) }
 }
+
+const nameInAddress = () => location.hash.slice(1)
