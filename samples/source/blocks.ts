@@ -205,12 +205,6 @@ export const compare = (
   right: Input,
 ) => value('math_compare', 'compareNumbers', operator, left, right)
 
-export const calculate = (
-  left: Input,
-  operator: 'ADD' | 'MINUS' | 'MULTIPLY' | 'DIVIDE' | 'POWER',
-  right: Input,
-) => value('math_operation', 'mathOperation', operator, left, right)
-
 export const both = (left: Input, right: Input) =>
   value('logic_operation', 'logicOperation', 'AND', left, right)
 
