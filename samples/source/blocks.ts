@@ -90,6 +90,8 @@ const eventWithValue =
 
 export const whenSwitched = eventWithValue('switch_on_change', 'argsOnSwitchWidgetChange')
 export const whenSlid = eventWithValue('slider_on_change', 'argsOnSliderWidgetChange')
+/** The value is the option's position. */
+export const whenChosen = eventWithValue('radio_on_selected', 'argsOnRadioWidgetSelected')
 
 export const whenTyped = (inputId: string, ...body: Block[]) =>
   plannedEvent('input_on_change', 'onInputChange', inputId, body)
@@ -293,3 +295,15 @@ export const setX = (widgetId: string, to: Input) =>
 
 export const setY = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionY', widgetId, to)
+
+export const markOption = (radioId: string, position: Input, answer: 'correct' | 'incorrect') =>
+  statement('radio_set_feedback', 'setRadioWidgetOptionFeedback', radioId, position, answer)
+
+export const disableOption = (radioId: string, position: Input) =>
+  statement(
+    'radio_set_option_state',
+    'setRadioWidgetOptionSelectedOrDisabled',
+    radioId,
+    position,
+    'disabled',
+  )

@@ -1,5 +1,6 @@
 // What samples/*.json are made of: npm run samples writes them.
 import { breathing } from './breathing.ts'
 import { cat } from './cat/cat.ts'
+import { quiz } from './quiz/quiz.ts'
 
-export const works = { cat, breathing }
+export const works = { cat, breathing, quiz }

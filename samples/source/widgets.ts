@@ -78,14 +78,17 @@ export const pictureButton = (
     backgroundImage: picture,
   })
 
-/** A coloured area with round corners, to put others on. */
-export const card = (id: string, properties: Placed & WidgetAttributes) =>
+export const picture = (id: string, properties: Placed & WidgetAttributes) =>
   widget('IMAGE_WIDGET', id, properties, {
     fileId: '',
-    backgroundColor: '#FFFFFFFF',
-    borderRadius: 16,
+    backgroundColor: '#FFFFFF00',
+    borderRadius: 0,
     resizeMode: 'contain',
   })
+
+/** A coloured area with round corners, to put others on. */
+export const card = (id: string, properties: Placed & WidgetAttributes) =>
+  picture(id, { backgroundColor: '#FFFFFFFF', borderRadius: 16, ...properties })
 
 export const textInput = (id: string, properties: Placed & WidgetAttributes) =>
   widget('INPUT_WIDGET', id, properties, {
@@ -143,3 +146,21 @@ export const localDocument = (id: string, title: string, fields: Record<string, 
       })),
     },
   )
+
+type OptionGroup = Placed & WidgetAttributes & { options: string[] }
+
+const optionGroup = (type: string, id: string, { options, ...properties }: OptionGroup) =>
+  widget(type, id, properties, {
+    options: options.map((content) => ({ content, state: 'none', isSelected: false })),
+    color: '#5DC5FBFF',
+    headline: '',
+    headlineVisible: false,
+    sizeType: 'MEDIUM',
+    disabled: false,
+  })
+
+export const radio = (id: string, properties: OptionGroup) =>
+  optionGroup('RADIO_WIDGET', id, { mode: 'BUTTON', ...properties })
+
+export const checkbox = (id: string, properties: OptionGroup) =>
+  optionGroup('CHECKBOX_WIDGET', id, properties)
