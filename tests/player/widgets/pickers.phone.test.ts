@@ -34,7 +34,7 @@ const PROGRAM = `
 async function playPickers() {
   const { document, printed } = await playWork(packagedWork(PICKERS, { blockCode: PROGRAM }))
   const field = (id: string) => document.getElementById(id)!
-  const dialog = () => document.querySelector('dialog')
+  const dialog = () => document.querySelector('dialog[open]')
   const tap = async (element: Element) => (await putFingerOn(element))()
   const open = async (id: string) => {
     await tap(field(id))

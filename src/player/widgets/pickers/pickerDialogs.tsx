@@ -7,7 +7,7 @@ import { zhCN } from '@mui/x-date-pickers/locales'
 import { TimeClock } from '@mui/x-date-pickers/TimeClock'
 import dayjs, { type Dayjs } from 'dayjs'
 import 'dayjs/locale/zh-cn'
-import { useEffect, useRef, useState, type ReactNode } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 
 import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
@@ -93,7 +93,7 @@ interface FrameProps extends Omit<PickerDialogProps, 'timeStamp'> {
 
 function PickerDialog({ chosen, title, headerClass, children, onConfirm, onCancel }: FrameProps) {
   const dialog = useRef<HTMLDialogElement>(null)
-  useEffect(() => dialog.current?.showModal(), [])
+  useLayoutEffect(() => dialog.current?.showModal(), [])
   return createPortal(
     <dialog
       ref={dialog}
