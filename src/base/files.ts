@@ -96,8 +96,9 @@ export const getAudioDuration = (address: string): Promise<number> =>
     sound.src = address
   })
 
-const loadImage = (image: HTMLImageElement, address: string) =>
-  new Promise<HTMLImageElement>((resolve, reject) => {
+/** Resolves with the image once it can be drawn. */
+export const loadImage = (image: HTMLImageElement, address: string): Promise<HTMLImageElement> =>
+  new Promise((resolve, reject) => {
     image.addEventListener('load', () => resolve(image))
     image.addEventListener('error', () => reject(new Error("the picture can't be shown")))
     image.src = address

@@ -6,8 +6,14 @@ import { contactPickerPackage } from './device/widgets/contactPicker/contactPick
 import { ContactPickerWidget } from './device/widgets/contactPicker/contactPickerWidget.ts'
 import { dialogPackage } from './device/widgets/dialog/dialogPackage.ts'
 import { DialogWidget } from './device/widgets/dialog/dialogWidget.ts'
+import { pedometerPackage } from './device/widgets/pedometer/pedometerPackage.ts'
+import { PedometerWidget } from './device/widgets/pedometer/pedometerWidget.ts'
 import { phoneDialerPackage } from './device/widgets/phoneDialer/phoneDialerPackage.ts'
 import { PhoneDialerWidget } from './device/widgets/phoneDialer/phoneDialerWidget.ts'
+import { qrCodePackage } from './device/widgets/qrCode/qrCodePackage.ts'
+import { QrCodeWidget } from './device/widgets/qrCode/qrCodeWidget.ts'
+import { qrScannerPackage } from './device/widgets/qrScanner/qrScannerPackage.ts'
+import { QrScannerWidget } from './device/widgets/qrScanner/qrScannerWidget.ts'
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
 import { SmsServiceWidget } from './device/widgets/smsService/smsServiceWidget.ts'
 import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
@@ -22,6 +28,9 @@ const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
   [contactPickerPackage, ContactPickerWidget],
   [smsServicePackage, SmsServiceWidget],
   [dialogPackage, DialogWidget],
+  [qrCodePackage, QrCodeWidget],
+  [pedometerPackage, PedometerWidget],
+  [qrScannerPackage, QrScannerWidget],
   [newButtonPackage, NewButtonWidget],
   [imagePackage, ImageWidget],
   [inputPackage, InputWidget],

@@ -11,6 +11,9 @@ import * as lifecycle from './lifecycle.ts'
 import * as messages from './messages.ts'
 import * as motion from './motion.ts'
 import * as permissions from './permissions.ts'
+import './requests.ts'
+import * as scanner from './scanner.ts'
+import * as steps from './steps.ts'
 import * as telephone from './telephone.ts'
 import * as toast from './toast.ts'
 import * as vibration from './vibration.ts'
@@ -24,6 +27,8 @@ export const shell = {
   ...messages,
   ...motion,
   ...permissions,
+  ...scanner,
+  ...steps,
   ...telephone,
   ...toast,
   ...vibration,

@@ -30,6 +30,8 @@ exports.widget = class extends VisibleWidget {
       vika: typeof new Vika({ token: 'a' }).datasheet,
       utils: require('utils').isNative(),
       http: typeof require('http').get,
+      pedometer: typeof require('pedometer').default.reset,
+      brightness: await require('brightness').getBrightness(),
       stepper: typeof require('stepper').requestPermission,
       isUnknownNew: require('unknown') !== require('unknown'),
       websocket: await this.talk(),

@@ -4,13 +4,18 @@ import Color from 'color'
 
 import { isNativeShell } from '#base/platform.ts'
 
+import { screenBrightness } from '../plugins/screenBrightness.ts'
+import { pedometer } from '../widgets/pedometer/pedometer.ts'
+
 const ownModules = () => import('./modules/ownModules.ts')
 
 const loaders = new Map<string, () => Promise<unknown>>([
   ['http', async () => (await ownModules()).extensionHttp],
   ['lodash', async () => (await import('lodash')).default],
   ['qrcode', async () => (await import('qrcode')).default],
+  ['pedometer', async () => ({ default: pedometer })],
   ['websocket', async () => (await ownModules()).extensionWebSocket],
+  ['brightness', async () => screenBrightness],
   ['stepper', async () => (await ownModules()).stepper],
   ['axios', async () => (await import('./modules/extensionHttpClient.ts')).extensionHttpClient],
   ['utils', async () => ({ isNative: isNativeShell })],

@@ -12,17 +12,18 @@ export interface ShellPlugins {
   'cordova.plugins.magnetometer': MagnetometerPlugin
   'cordova.plugins.permissions': PermissionsPlugin
   'cordova.plugins.phonedialer': PhoneDialerPlugin
+  CordovaWebsocketPlugin: WebSocketPlugin
   'navigator.accelerometer': AccelerometerPlugin
   'navigator.camera': CameraPlugin
   'navigator.contacts': ContactsPlugin
-  CordovaWebsocketPlugin: WebSocketPlugin
   'navigator.device.capture': CapturePlugin
   PhoneCallTrap: CallStatePlugin
   'plugins.toast': ToastPlugin
+  QRScanner: QrScannerPlugin
   shake: ShakePlugin
   sms: SmsPlugin
-  stepper: StepCounterPlugin
   SMSReceive: SmsReceivePlugin
+  stepper: StepCounterPlugin
 }
 
 /** The shell adds its plugins after the page's scripts have run: look them up at each use. */
@@ -223,4 +224,18 @@ export interface StepCounterPlugin {
   stopStepperUpdates(done?: Answer, failed?: Failed): void
   /** Forgets all steps. */
   destroy(done: Answer, failed: Failed): void
+}
+
+type ScannerAnswer<Value> = (error: { code: number } | null, value?: Value) => void
+
+/** Shows the camera behind a page that is transparent. */
+export interface QrScannerPlugin {
+  prepare(answered: ScannerAnswer<unknown>): void
+  /** Answers once, with the text of the code. */
+  scan(answered: ScannerAnswer<string>): void
+  show(): void
+  destroy(): void
+  getStatus(answered: Answer<{ lightEnabled: boolean }>): void
+  enableLight(answered: ScannerAnswer<unknown>): void
+  disableLight(answered?: ScannerAnswer<unknown>): void
 }

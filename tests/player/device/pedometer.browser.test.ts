@@ -1,0 +1,52 @@
+import { expect, test } from 'vitest'
+
+import { toviShell } from '../inShell.ts'
+
+import { hearWidgetEvents, openWorkWithInstances } from '../deviceWidgets.ts'
+import { runProgram, widgetRecord } from '../openWork.ts'
+
+const PEDOMETER = widgetRecord({ id: 'PEDOMETER_WIDGET_1', attributes: { stepCount: 0 } })
+
+openWorkWithInstances([PEDOMETER])
+const heard = hearWidgetEvents(
+  PEDOMETER,
+  'onStepCountChange',
+  'onPedometerNotAvailable',
+  'onPedometerPermissionFail',
+)
+const call = (method: string) =>
+  runProgram(`return Tovi.callMethod('${PEDOMETER.id}', '${method}')`)
+const isCounting = () => expect.poll(toviShell.isCountingSteps).toBe(true)
+const counts = () => heard.splice(0).map(([, , steps]) => steps)
+
+test('steps count from the start, go on after a pause and begin anew after a reset', async () => {
+  await call('startStepUpdate')
+  await isCounting()
+  toviShell.walk(4)
+  toviShell.walk(0)
+  toviShell.walk(6)
+  expect(counts()).toEqual([4, 10])
+
+  await call('stopStepUpdate')
+  toviShell.walk(5)
+  await call('startStepUpdate')
+  await isCounting()
+  // Only the second reading tells where the pause ended.
+  toviShell.walk(0)
+  toviShell.walk(1)
+  toviShell.walk(3)
+  expect(counts()).toEqual([15, 18])
+
+  await call('resetStepCount')
+  await isCounting()
+  toviShell.walk(2)
+  expect(counts()).toEqual([0, 2])
+})
+
+test('a phone that does not count says why', async () => {
+  toviShell.setStepCounter({ hasStepCounter: false, isCountingAllowed: false })
+  await call('startStepUpdate')
+  await expect
+    .poll(() => heard.map(([event]) => event))
+    .toEqual(['onPedometerNotAvailable', 'onPedometerPermissionFail'])
+})
