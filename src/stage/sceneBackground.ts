@@ -197,9 +197,8 @@ export class SceneBackground {
     } else if (this.adaption) {
       this.#setRectangle(view)
     }
-    this.update_pixi_position()
     this.#tiles.tileScale = this.adaptive_scale
-    this.#drawBest()
+    this.update_pixi_position()
   }
 
   update_pixi_position(x = 0, y = 0): void {
@@ -246,7 +245,6 @@ export class SceneBackground {
 
   #resize(size: Size): void {
     this.#setRectangle(size)
-    this.update_pixi_position()
     this.#fitTexture()
   }
 

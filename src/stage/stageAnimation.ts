@@ -2,6 +2,7 @@ import { animate, createTimeline, cubicBezier, linear, type Timeline } from 'ani
 
 import type { Actor } from './actor/actor.ts'
 import { type ActorValues, readActorValues, writeActorValues } from './actor/actorValues.ts'
+import { ease, EaseType } from './eases.ts'
 import type { StageData } from './stageData.ts'
 import { VariationType } from './stageTypes.ts'
 
@@ -33,7 +34,13 @@ export interface TimelineEntry {
   timeline_pos?: number | string
 }
 
-const DEFAULTS = { duration: 0.5, delay: 0, ease: 'out(2)', repeat: 0 }
+const DEFAULTS = {
+  duration: 0.5,
+  delay: 0,
+  // Not the tween library's name for it: it reads names in a way that older web views can't.
+  ease: (part: number) => ease(EaseType.QUAD, part),
+  repeat: 0,
+}
 
 /** Moves, turns and fades actors over time. */
 export class StageAnimation {

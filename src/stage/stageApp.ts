@@ -53,6 +53,7 @@ const POINTER_EVENTS = [
 
 const PRESSES = ['stage:mousedown', 'stage:touchstart']
 const RELEASES = ['stage:mouseup', 'stage:touchend']
+const TOUCHES = ['touchstart', 'touchmove', 'touchend'] as const
 
 /** The renderer of one stage, its frames, and the pointer anywhere on its canvas. */
 export class StageApp {
@@ -87,7 +88,7 @@ export class StageApp {
       // A canvas that starts opaque can't become transparent later.
       backgroundAlpha: 0,
       autoStart: false,
-      // They would add buttons for screen readers to the page of a phone.
+      // The renderer's extras would add buttons for screen readers to the page of a phone.
       skipExtensionImports: true,
     })
     // The renderer's housekeeping would wake the page at every frame, with the stage at rest, too.
@@ -259,5 +260,3 @@ export class StageApp {
     if (this.cancel_multi_touch && event.touches.length > 1) this.events.emit_break_event()
   }
 }
-
-const TOUCHES = ['touchstart', 'touchmove', 'touchend'] as const

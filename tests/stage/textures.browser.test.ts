@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
 import sheetUrl from './examples/walker.json?url'
 import { addActor, closeStages, colourAt, drawPicture, openStage } from './openStage.ts'
@@ -49,6 +49,20 @@ test('a picture stays while another texture, or another stage, shows it', async 
   stage.destroy()
   expect(colourAt(other, 0, 0)).toBe('#00ffffff')
   expect(messageOf(other.textures.destroy_texture('TWO'))).toBe('Cannot find texture TWO')
+})
+
+test('a picture whose pixels may not be read is shown, and never touched', async () => {
+  const stage = await openStage()
+  const read = vi.spyOn(CanvasRenderingContext2D.prototype, 'getImageData')
+  read.mockImplementation(() => {
+    throw new DOMException('tainted', 'SecurityError')
+  })
+  const actor = await addActor(stage, 'A', { picture: '#ff00ff' })
+  expect([actor.hit_test(0, 0), actor.hit_test(0, 0)]).toEqual([false, false])
+  expect(actor.check_relation_with_edge('collision')).toBe(false)
+  expect(read).toHaveBeenCalledTimes(1)
+  read.mockRestore()
+  expect(colourAt(stage, 0, 0)).toBe('#ff00ffff')
 })
 
 test('frames of a sprite sheet are hit and stamped like pictures of their own', async () => {
