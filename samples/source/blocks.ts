@@ -93,6 +93,21 @@ export const whenSlid = eventWithValue('slider_on_change', 'argsOnSliderWidgetCh
 /** The value is the option's position. */
 export const whenChosen = eventWithValue('radio_on_selected', 'argsOnRadioWidgetSelected')
 
+/** The value is the position of the option that changed. */
+export const whenTicked = eventWithValue('checkbox_on_change', 'argsOnCheckboxWidgetChange')
+/** The value is the date or the time as a text. */
+export const whenDatePicked = eventWithValue(
+  'date_picker_on_select_done',
+  'argsOnDatePickerSelectDone',
+)
+export const whenTimePicked = eventWithValue(
+  'time_picker_on_select_done',
+  'argsOnTimePickerSelectDone',
+)
+
+export const whenPageFails = (webViewId: string, ...body: Block[]) =>
+  plannedEvent('web_view_on_load_error', 'onWebViewWidgetLoadError', webViewId, body)
+
 export const whenTyped = (inputId: string, ...body: Block[]) =>
   plannedEvent('input_on_change', 'onInputChange', inputId, body)
 
@@ -295,6 +310,9 @@ export const setX = (widgetId: string, to: Input) =>
 
 export const setY = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionY', widgetId, to)
+
+export const setPicture = (imageId: string, to: Input) =>
+  statement('widget_set', 'setImageWidgetImageId', imageId, to)
 
 export const markOption = (radioId: string, position: Input, answer: 'correct' | 'incorrect') =>
   statement('radio_set_feedback', 'setRadioWidgetOptionFeedback', radioId, position, answer)

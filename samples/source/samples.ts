@@ -2,5 +2,6 @@
 import { breathing } from './breathing.ts'
 import { cat } from './cat/cat.ts'
 import { quiz } from './quiz/quiz.ts'
+import { teaShop } from './teaShop/teaShop.ts'
 
-export const works = { cat, breathing, quiz }
+export const works = { cat, breathing, quiz, teaShop }

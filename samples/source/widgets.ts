@@ -147,11 +147,15 @@ export const localDocument = (id: string, title: string, fields: Record<string, 
     },
   )
 
-type OptionGroup = Placed & WidgetAttributes & { options: string[] }
+type OptionGroup = Placed & WidgetAttributes & { options: string[]; chosen?: string }
 
-const optionGroup = (type: string, id: string, { options, ...properties }: OptionGroup) =>
+const optionGroup = (type: string, id: string, { options, chosen, ...properties }: OptionGroup) =>
   widget(type, id, properties, {
-    options: options.map((content) => ({ content, state: 'none', isSelected: false })),
+    options: options.map((content) => ({
+      content,
+      state: 'none',
+      isSelected: content === chosen,
+    })),
     color: '#5DC5FBFF',
     headline: '',
     headlineVisible: false,
@@ -164,3 +168,20 @@ export const radio = (id: string, properties: OptionGroup) =>
 
 export const checkbox = (id: string, properties: OptionGroup) =>
   optionGroup('CHECKBOX_WIDGET', id, properties)
+
+const picker = (type: string, id: string, properties: Placed & WidgetAttributes) =>
+  widget(type, id, properties, {
+    timeStamp: 0,
+    color: '#333333FF',
+    backgroundColor: '#F4F4F6FF',
+    fontSize: 16,
+  })
+
+export const datePicker = (id: string, properties: Placed & WidgetAttributes) =>
+  picker('DATE_PICKER_WIDGET', id, properties)
+
+export const timePicker = (id: string, properties: Placed & WidgetAttributes) =>
+  picker('TIME_PICKER_WIDGET', id, properties)
+
+export const webView = (id: string, properties: Placed & WidgetAttributes) =>
+  widget('WEB_VIEW_WIDGET', id, properties, { url: '', refreshTimestamp: 0, disabled: false })
