@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { putFingerOn } from '../../touch.ts'
+import { tap } from '../../touch.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -35,7 +35,6 @@ async function playPickers() {
   const { document, printed } = await playWork(packagedWork(PICKERS, { blockCode: PROGRAM }))
   const field = (id: string) => document.getElementById(id)!
   const dialog = () => document.querySelector('dialog[open]')
-  const tap = async (element: Element) => (await putFingerOn(element))()
   const open = async (id: string) => {
     await tap(field(id))
     // The dialogs are still on their way at first.
