@@ -89,3 +89,24 @@ test('a late answer does not take away the notice of the next address', async ()
   await expect.poll(printed).toEqual(['1 start', '1 loaded'])
   expect(view.textContent).toContain('由于浏览器安全策略')
 })
+
+test('a refresh loads the page anew without an event, and a disabled page takes no touch', async () => {
+  const { document, printed } = await playWork(
+    packagedWork([webView(1, 'https://a.test'), widgetRecord({ id: 'TEXT_WIDGET_1' })], {
+      blockCode: `${tellEvents(1)}
+        Tovi.onTextPress('TEXT_WIDGET_1', async () => {
+          Tovi.refreshWebViewWidget('WEB_VIEW_WIDGET_1')
+          Tovi.setWebViewWidgetDisabled('WEB_VIEW_WIDGET_1', true)
+        })`,
+    }),
+    { userAgent: DESKTOP, fetch: async () => new Response() },
+  )
+  await expect.poll(printed).toEqual(['1 start', '1 loaded'])
+  const frame = () => document.getElementById('iframe')
+  const [first, touched] = [frame(), () => document.elementFromPoint(100, 150)]
+  expect(touched()).toBe(first)
+  await userEvent.click(document.getElementById('TEXT_WIDGET_1')!)
+  await expect.poll(frame).not.toBe(first)
+  expect(touched()).not.toBe(frame())
+  expect(printed()).toEqual(['1 start', '1 loaded'])
+})
