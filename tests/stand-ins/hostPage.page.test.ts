@@ -17,7 +17,7 @@ beforeAll(async () => {
   const work = await readFile('samples/breathing.json', 'utf8')
   await writeFile(join(folder, 'mine.json'), work.replace('准备好了吗', '这是我的作品'))
   started = spawn(process.execPath, ['tools/start.js', 'mine.json'], {
-    env: { ...process.env, INIT_CWD: folder, VITEST: '' },
+    env: { ...process.env, INIT_CWD: folder, VITEST: '', NO_COLOR: '1' },
   })
   address = await new Promise((resolve, reject) => {
     let output = ''
