@@ -13,7 +13,14 @@ const written = (input: Input, place: Place) =>
   typeof input === 'function' ? input(place) : JSON.stringify(input)
 
 const call = (operation: string, inputs: Input[], place: Place) =>
-  `Tovi.${operation}(${inputs.map((input) => written(input, place)).join(', ')})`
+  `${interfaceOf(operation, inputs)}.${operation}(${inputs.map((input) => written(input, place)).join(', ')})`
+
+/** Widgets that authors wrote have an entrance of their own for these. */
+const interfaceOf = (operation: string, [idOrType]: Input[]) =>
+  ['callMethod', 'getProperty', 'setProperty', 'onWidgetEvent'].includes(operation) &&
+  /^(UNSAFE_)?EXTENSION_/.test(String(idOrType))
+    ? 'ToviExtension'
+    : 'Tovi'
 
 const comment = (blockId: string, blockType: string) =>
   `/* blockId=${blockId};blockType=${blockType} */ `
@@ -61,23 +68,45 @@ export const whenScreenOpens =
 export const whenPressed = (buttonId: string, ...body: Block[]) =>
   plannedEvent('button_on_press', 'onButtonPress', buttonId, body)
 
-/** An event of the widget types that a descriptor describes. */
+/** Widget types that a descriptor describes name their events, and the values that come with them. */
+function widgetEvent(
+  names: [widgetType: string, event: string, target: string],
+  keys: string[],
+  body: (...values: Block[]) => Block[],
+  place: Place,
+): string {
+  const parameters = keys.map((key) => `_param_${key}`)
+  const values = parameters.map<Block>(
+    (name) =>
+      ({ newBlockId }) =>
+        comment(newBlockId(), 'widget_event_param') + name,
+  )
+  const registration = call('onWidgetEvent', names, place).slice(0, -1)
+  return `${comment(place.newBlockId(), 'widget_event')}${registration},  async function(${parameters.join(', ')}) {\n${indented(body(...values), place)}});\n`
+}
+
 export const whenWidget =
   (widgetType: string, event: string, id: string, ...body: Block[]): Block =>
-  (place) => {
-    const names = [widgetType, event, id].map((name) => JSON.stringify(name)).join(', ')
-    return `${comment(place.newBlockId(), 'widget_event')}Tovi.onWidgetEvent(${names},  async function() {\n${indented(body, place)}});\n`
-  }
+  (place) =>
+    widgetEvent([widgetType, event, id], [], () => body, place)
+
+/** The event brings a value with this key. */
+export const whenWidgetTells =
+  (
+    widgetType: string,
+    event: string,
+    id: string,
+    key: string,
+    body: (value: Block) => Block[],
+  ): Block =>
+  (place) =>
+    widgetEvent([widgetType, event, id], [key], body, place)
 
 /** The same for all widgets of the type on the screen; the body is told which one. */
 export const whenAnyWidget =
   (widgetType: string, event: string, body: (widget: Block) => Block[]): Block =>
-  (place) => {
-    const names = [widgetType, event, place.screenId].map((name) => JSON.stringify(name)).join(', ')
-    const widget: Block = ({ newBlockId }) =>
-      `${comment(newBlockId(), 'widget_event_param')}_param_widget`
-    return `${comment(place.newBlockId(), 'widget_event')}Tovi.onWidgetEvent(${names},  async function(_param_widget) {\n${indented(body(widget), place)}});\n`
-  }
+  (place) =>
+    widgetEvent([widgetType, event, place.screenId], ['widget'], body, place)
 
 const eventWithValue =
   (blockType: string, operation: string) =>
@@ -289,6 +318,19 @@ export const store = (workId: string, documentId: string, key: string, to: Input
 
 export const property = (widget: Input, key: string) =>
   value('widget_get', 'getProperty', widget, key)
+
+export const setProperty = (widgetId: string, key: string, to: Input) =>
+  statement('widget_set', 'setProperty', widgetId, key, to)
+
+export const callMethod =
+  (widgetId: string, method: string, ...inputs: Input[]): Block =>
+  (place) => {
+    const blockId = place.newBlockId()
+    const blockType = 'widget_method'
+    const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
+    const code = `await ${call('callMethod', [widgetId, method, ...inputs], place)};\n`
+    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
+  }
 
 export const setText = (textId: string, to: Input) =>
   statement('text_set_content', 'setTextWidgetContent', textId, to)

@@ -3,5 +3,6 @@ import { breathing } from './breathing.ts'
 import { cat } from './cat/cat.ts'
 import { quiz } from './quiz/quiz.ts'
 import { teaShop } from './teaShop/teaShop.ts'
+import { wheel } from './wheel/wheel.ts'
 
-export const works = { cat, breathing, quiz, teaShop }
+export const works = { cat, breathing, quiz, teaShop, wheel }

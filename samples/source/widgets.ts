@@ -185,3 +185,7 @@ export const timePicker = (id: string, properties: Placed & WidgetAttributes) =>
 
 export const webView = (id: string, properties: Placed & WidgetAttributes) =>
   widget('WEB_VIEW_WIDGET', id, properties, { url: '', refreshTimestamp: 0, disabled: false })
+
+/** Its code travels in the work. */
+export const extensionWidget = (id: string, type: string, properties: Placed & WidgetAttributes) =>
+  widget(type, id, properties, {})

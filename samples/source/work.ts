@@ -12,6 +12,8 @@ interface Work {
   /** SVG pictures by the name under which widgets and screens use them. */
   pictures?: Record<string, string>
   icons?: Record<string, string>
+  /** The code of widgets that the author wrote, by their type. */
+  extensionWidgets?: Record<string, string>
 }
 
 interface Screen {
@@ -32,6 +34,7 @@ export function packWork({
   variables,
   pictures = {},
   icons = {},
+  extensionWidgets,
 }: Work): PackagedWork {
   const images = Object.entries(pictures).map(([name, svg]) => {
     const address = svgAddress(svg)
@@ -53,6 +56,8 @@ export function packWork({
     variableMap: variables,
     imageFileMap: byId(images),
     iconFileMap: byId(iconFiles),
+    unsafeExtensionWidgetList:
+      extensionWidgets && Object.entries(extensionWidgets).map(([type, code]) => ({ type, code })),
     blockCode: screens.map(programOf).join('\n'),
   }
 }

@@ -1,0 +1,92 @@
+// 幸运转盘：转一转，停在哪儿就选哪个。
+
+const COLOURS = ['#FFC36B', '#FF9B7A', '#F9DC7E', '#95D3BC', '#8FC1EA', '#CDB2EC', '#F7A8B8']
+
+exports.types = {
+  type: 'LUCKY_WHEEL',
+  icon: 'icon-dice',
+  title: '幸运转盘',
+  version: '1.0.0',
+  isInvisibleWidget: false,
+  isGlobalWidget: false,
+  properties: [
+    {
+      key: 'options',
+      label: '选项',
+      valueType: 'multilineString',
+      defaultValue: '石头\n剪刀\n布',
+      tooltip: '每行一个选项',
+    },
+    { key: 'angle', label: '角度', valueType: 'number', defaultValue: 0, readonly: true },
+  ],
+  methods: [{ key: 'spin', label: '转动', params: [] }],
+  events: [
+    {
+      key: 'onStop',
+      label: '停下',
+      params: [{ key: 'option', label: '选中的选项', valueType: 'string' }],
+    },
+  ],
+}
+
+exports.widget = class LuckyWheel extends VisibleWidget {
+  chosen = 0
+
+  constructor(props) {
+    super(props)
+    this.options = props.options
+    this.angle = props.angle
+  }
+
+  get names() {
+    return this.options.split('\n').filter((name) => name.trim())
+  }
+
+  spin = () => {
+    const { length } = this.names
+    this.chosen = Math.floor(Math.random() * length)
+    // 至少再转四圈，停下时选中的在最上面。
+    const turns = Math.ceil(this.angle / 360) + 4
+    this.setProps({ angle: (turns - this.chosen / length) * 360 })
+  }
+
+  stop = () => {
+    this.emit('onStop', this.names[this.chosen])
+  }
+
+  render() {
+    const { names, angle } = this
+    const slice = 360 / names.length
+    const half = (slice / 2) * (Math.PI / 180)
+    const [x, y] = [90 * Math.sin(half), -90 * Math.cos(half)]
+    return (
+      <svg viewBox="-100 -100 200 200" width="100%" height="100%" onClick={this.spin}>
+        <circle r="98" fill="#FFFFFF" />
+        <g
+          style={{
+            transform: `rotate(${angle}deg)`,
+            transition: 'transform 3.5s cubic-bezier(0.15, 0.7, 0.15, 1)',
+          }}
+          onTransitionEnd={this.stop}
+        >
+          {names.map((name, index) => (
+            <g key={index} transform={`rotate(${index * slice})`}>
+              <path
+                d={`M0 0 ${-x} ${y}A90 90 0 0 1 ${x} ${y}Z`}
+                fill={COLOURS[index % COLOURS.length]}
+                stroke="#FFFFFF"
+                strokeWidth="2"
+              />
+              <text y="-60" fill="#5A3E2B" fontSize="13" fontWeight="bold" textAnchor="middle">
+                {name}
+              </text>
+            </g>
+          ))}
+        </g>
+        <path d="M-12 -98h24L0 -76Z" fill="#E4573D" stroke="#FFFFFF" strokeWidth="2" />
+        <circle r="17" fill="#FFFFFF" />
+        <circle r="11" fill="#E4573D" />
+      </svg>
+    )
+  }
+}
