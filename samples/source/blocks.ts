@@ -353,6 +353,14 @@ export const setX = (widgetId: string, to: Input) =>
 export const setY = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionY', widgetId, to)
 
+/** Goes on once the photo has been dealt with, or when the user chose none. */
+export const choosePhoto =
+  (body: (photo: Block) => Block[]): Block =>
+  (place) => {
+    const photo: Block = ({ newBlockId }) => `${comment(newBlockId(), 'camera_photo')}_param_photo`
+    return `${comment(place.newBlockId(), 'camera_choose_photo')}await Tovi.getCameraChoosePhoto(async function(_param_photo) {\n${indented(body(photo), place)}});\n`
+  }
+
 export const setPicture = (imageId: string, to: Input) =>
   statement('widget_set', 'setImageWidgetImageId', imageId, to)
 

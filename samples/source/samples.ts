@@ -3,6 +3,7 @@ import { breathing } from './breathing.ts'
 import { cat } from './cat/cat.ts'
 import { quiz } from './quiz/quiz.ts'
 import { teaShop } from './teaShop/teaShop.ts'
+import { visitingCard } from './visitingCard/visitingCard.ts'
 import { wheel } from './wheel/wheel.ts'
 
-export const works = { cat, breathing, quiz, teaShop, wheel }
+export const works = { cat, breathing, quiz, teaShop, visitingCard, wheel }

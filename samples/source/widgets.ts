@@ -133,19 +133,15 @@ export const slider = (id: string, properties: Placed & WidgetAttributes) =>
 
 /** Its fields, by key, are what the document holds when the app starts for the first time. */
 export const localDocument = (id: string, title: string, fields: Record<string, unknown>) =>
-  widget(
-    'NEW_LOCAL_STORAGE_WIDGET',
-    id,
-    { title, at: [0, 0], size: [0, 0] },
-    {
-      fields: Object.entries(fields).map(([key, value], index) => ({
-        id: `DOC_KEY_${index + 1}`,
-        key,
-        value,
-        type: typeof value,
-      })),
-    },
-  )
+  device('NEW_LOCAL_STORAGE_WIDGET', id, {
+    title,
+    fields: Object.entries(fields).map(([key, value], index) => ({
+      id: `DOC_KEY_${index + 1}`,
+      key,
+      value,
+      type: typeof value,
+    })),
+  })
 
 type OptionGroup = Placed & WidgetAttributes & { options: string[]; chosen?: string }
 
@@ -189,3 +185,10 @@ export const webView = (id: string, properties: Placed & WidgetAttributes) =>
 /** Its code travels in the work. */
 export const extensionWidget = (id: string, type: string, properties: Placed & WidgetAttributes) =>
   widget(type, id, properties, {})
+
+/** A feature of the phone: nothing shows it. */
+export const device = (
+  type: string,
+  id: string,
+  { title, ...attributes }: { title: string } & WidgetAttributes,
+) => widget(type, id, { title, at: [0, 0], size: [0, 0] }, attributes)
