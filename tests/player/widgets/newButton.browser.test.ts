@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { WidgetAttributes } from '#work/records.ts'
 
+import { pressMouseOn } from '../../mouse.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -60,4 +61,18 @@ test('a colour that can not be read is reported once, however often the button i
   await expect.poll(errors).toHaveLength(2)
   expect(errors()[1]).toMatchObject({ message: 'player/colorError', widgetId: ID })
   expect(document.getElementById(ID)!.textContent).toBe('b')
+})
+
+test('a mouse presses in while it is down, and out when it is let go', async () => {
+  const { printed, document } = await playWork(
+    packagedWork([button({})], {
+      blockCode: `for (const press of ['PressIn', 'PressOut', 'Press']) {
+        Tovi['onButton' + press]('${ID}', async () => Tovi.consoleLog('', '', press))
+      }`,
+    }),
+  )
+  const release = await pressMouseOn(document.getElementById(ID)!)
+  await expect.poll(printed).toEqual(['PressIn'])
+  await release()
+  await expect.poll(printed).toEqual(['PressIn', 'PressOut', 'Press'])
 })
