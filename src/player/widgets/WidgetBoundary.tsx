@@ -5,6 +5,7 @@ import { reportFailure } from '#base/reportFailure.ts'
 interface Props {
   /** The record that is drawn: a new one gets a new chance. */
   drawn: unknown
+  onFailure?: (failure: unknown) => void
   children: ReactNode
 }
 
@@ -26,6 +27,7 @@ export class WidgetBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown): void {
     reportFailure(error)
+    this.props.onFailure?.(error)
   }
 
   override render(): ReactNode {

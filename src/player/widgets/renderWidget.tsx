@@ -1,6 +1,7 @@
 // Decides how a widget is drawn: by the view of its type, by the code of its author, or not at all.
 import { memo, type CSSProperties, type ReactNode } from 'react'
 
+import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import type { VisibleWidget } from '#player/runtime/widgetInstances.ts'
 import { getParentWidgetRecord } from '#player/runtime/widgetAccess.ts'
@@ -48,7 +49,7 @@ export function renderWidget(
       data-widget-type={widget.type}
       style={extensionStyle(widget)}
     >
-      <WidgetBoundary drawn={widget}>
+      <WidgetBoundary drawn={widget} onFailure={(failure) => tellAuthor(widget, failure)}>
         <ExtensionContent widget={widget} instance={instance as VisibleWidget} />
       </WidgetBoundary>
     </div>
@@ -78,6 +79,9 @@ export function renderWidgetById(id: string, onload?: () => void): ReactNode {
 function ExtensionContent({ instance }: { widget: WidgetRecord; instance: VisibleWidget }) {
   return <>{instance.render()}</>
 }
+
+const tellAuthor = ({ id: widgetId, type: widgetType }: WidgetRecord, failure: unknown) =>
+  runtimeLog.widgetError({ widgetId, widgetType, message: String(failure) })
 
 function wrapperClassOf({ id, type, parentId }: WidgetRecord): string | undefined {
   if (!parentId || type !== 'IMAGE_WIDGET') return undefined

@@ -5,9 +5,11 @@ import { compileExtensionWidget } from '#player/device/extension/compileExtensio
 import { ToviExtension } from '#player/device/extension/toviExtension.ts'
 import { VisibleWidget, type WidgetInstance } from '#player/runtime/widgetInstances.ts'
 import { loadExtensionWidgets } from '#player/workWidgets.ts'
+import { getWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
 
 import { startServices } from '../../services.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
+import { playWork } from '../playWork.ts'
 
 const services = await startServices()
 
@@ -39,6 +41,41 @@ test.each([
   const failure = await loadExtensionWidgets(work).catch((error: Error) => error.message)
   expect(failure).toContain(`extension widget ${type}: `)
   expect(failure).toContain(reason)
+})
+
+test('a widget that fails while drawing tells its author', async () => {
+  const type = 'UNSAFE_EXTENSION_DICE'
+  const code = `${TYPES}; exports.widget = class extends VisibleWidget { render = () => this.dots.length }`
+  const { log } = await playWork(
+    packagedWork([widgetRecord({ id: `${type}_1` })], {
+      unsafeExtensionWidgetList: [{ type, code }],
+    }),
+  )
+  await expect.poll(() => log).toHaveLength(1)
+  expect(log[0]).toMatchObject({
+    type: 'error',
+    widgetType: type,
+    message: expect.stringContaining("reading 'length'"),
+  })
+})
+
+test('code is fetched from the catalogue alone', async () => {
+  const asked = vi
+    .spyOn(window, 'fetch')
+    .mockImplementation(async () => new Response(`${TYPES}\n${WIDGET}`))
+  const load = (file: string) =>
+    loadExtensionWidgets(
+      packagedWork([], {
+        extensionWidgetList: [
+          { id: 1, type: 'EXTENSION_DICE', cdnUrl: settings.WIDGET_CATALOGUE_BASE + file },
+        ],
+      }),
+    )
+  await expect(load('../dice.js')).rejects.toThrow('not in the catalogue')
+  expect(asked).not.toHaveBeenCalled()
+  await load('dice.js')
+  expect(getWidgetTypeEntry('EXTENSION_DICE')?.types.type).toBe('EXTENSION_DICE')
+  asked.mockRestore()
 })
 
 test('the code sees its own names and no page around them', async () => {

@@ -4,7 +4,7 @@ import { InvisibleWidget, type WidgetInstanceProps } from '#player/runtime/widge
 import { getImageUrl } from '#work/records.ts'
 
 import type { DialogRequest } from './dialogModel.ts'
-import { addDialog, setDialogStyle, setDialogThemeColor } from './playerDialog.tsx'
+import { PlayerDialog } from './playerDialog.tsx'
 
 /** Keeps what its latest dialog showed, and what was answered. No method waits for the answer. */
 export class DialogWidget extends InvisibleWidget {
@@ -88,9 +88,9 @@ export class DialogWidget extends InvisibleWidget {
   #open(request: DialogRequest): void {
     this.title = request.title
     this.text = request.text
-    setDialogStyle(this.style)
-    setDialogThemeColor(this.themeColor)
-    addDialog(request)
+    PlayerDialog.setStyle(this.style)
+    PlayerDialog.setThemeColor(this.themeColor)
+    PlayerDialog.addDialog(request)
   }
 }
 

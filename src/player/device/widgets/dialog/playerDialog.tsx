@@ -14,23 +14,25 @@ const waiting: DialogRequest[] = []
 let isOccupied = false
 let style: unknown
 
-/** For every dialog that is drawn from now on. */
-export function setDialogStyle(newStyle: unknown): void {
-  style = newStyle
-}
+export const PlayerDialog = {
+  /** For every dialog that is drawn from now on. */
+  setStyle(newStyle: unknown): void {
+    style = newStyle
+  },
 
-export function setDialogThemeColor(colour: unknown): void {
-  const theme = isValidColor(colour) ? colour : DIALOG_THEME_COLOR
-  const page = document.documentElement.style
-  page.setProperty('--dialog-theme-color', toCssColor(theme)!)
-  page.setProperty('--dialog-theme-color-medium', fadeColor(theme, 0.4)!)
-  page.setProperty('--dialog-theme-color-light', fadeColor(theme, 0.04)!)
-  page.setProperty('--dialog-theme-color-dark', darkenColor(theme, 0.3))
-}
+  setThemeColor(colour: unknown): void {
+    const theme = isValidColor(colour) ? colour : DIALOG_THEME_COLOR
+    const page = document.documentElement.style
+    page.setProperty('--dialog-theme-color', toCssColor(theme)!)
+    page.setProperty('--dialog-theme-color-medium', fadeColor(theme, 0.4)!)
+    page.setProperty('--dialog-theme-color-light', fadeColor(theme, 0.04)!)
+    page.setProperty('--dialog-theme-color-dark', darkenColor(theme, 0.3))
+  },
 
-export function addDialog(request: DialogRequest): void {
-  waiting.push(request)
-  if (!isOccupied) showNext()
+  addDialog(request: DialogRequest): void {
+    waiting.push(request)
+    if (!isOccupied) showNext()
+  },
 }
 
 function showNext(): void {
