@@ -63,7 +63,7 @@ test('a colour that can not be read is reported once, however often the button i
   expect(document.getElementById(ID)!.textContent).toBe('b')
 })
 
-test('a mouse presses in while it is down, and out when it is let go', async () => {
+test('a mouse at the edge presses in while it is down, and out when it is let go', async () => {
   const { printed, document } = await playWork(
     packagedWork([button({})], {
       blockCode: `for (const press of ['PressIn', 'PressOut', 'Press']) {

@@ -12,7 +12,7 @@ import { emitButtonPress, emitButtonPressIn, emitButtonPressOut } from './button
 export function useButtonPress(
   { id, type, attributes }: WidgetRecord,
   /** Played when the press begins: a phone's browser shows its own pressed state too late. */
-  feedback: PropertyIndexedKeyframes,
+  showPress: (button: Element) => void,
   onPress?: () => void,
 ) {
   const tell = (emitPress: (id: string) => void, eventName: string) => {
@@ -23,7 +23,7 @@ export function useButtonPress(
   return {
     ...usePress({
       onPressIn: (button) => {
-        if (!attributes.disabled) button.animate(feedback, 300)
+        if (!attributes.disabled) showPress(button)
         tell(emitButtonPressIn, 'onButtonPressPressIn')
       },
       onPressOut: () => tell(emitButtonPressOut, 'onButtonPressPressOut'),

@@ -32,7 +32,7 @@ import './newButton.css'
 
 export function NewButtonView({ widget }: { widget: WidgetRecord }) {
   const attributes = widget.attributes as NewButtonAttributes
-  const press = useButtonPress(widget, SPRING_BACK)
+  const press = useButtonPress(widget, springBack)
   const textColour = useReadableColour(widget, attributes.textColor)
   const iconColour = useReadableColour(widget, attributes.iconColor)
   const backgroundColour = useReadableColour(widget, attributes.backgroundColor)
@@ -89,7 +89,12 @@ export function NewButtonView({ widget }: { widget: WidgetRecord }) {
   )
 }
 
-const SPRING_BACK = { transform: ['scale(0.83)', 'scale(1)'], easing: 'ease' }
+/** The small button still takes presses at its old edges, or quick ones there would be lost. */
+function springBack(button: Element): void {
+  button.toggleAttribute('data-springs', true)
+  const frames = { transform: ['scale(0.83)', 'scale(1)'], easing: 'ease' }
+  button.animate(frames, 300).onfinish = () => button.removeAttribute('data-springs')
+}
 
 function ButtonIcon({ iconId, size }: { iconId: string | undefined; size: number }) {
   const icon = resolveIconResource(iconId) || BUTTON_DEFAULT_ICON
