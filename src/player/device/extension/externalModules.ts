@@ -1,7 +1,7 @@
 // Modules that are no part of the player: their scripts define a global object each.
-import { delay } from '#base/timing.ts'
 import { loadScript } from '#base/loaders.ts'
 import { settings } from '#base/settings.ts'
+import { delay } from '#base/timing.ts'
 
 const EXTERNAL_MODULES = new Map([
   ['crypto-js', { path: 'crypto-js/4.1.1/crypto-js.js', globalName: 'CryptoJS' }],
