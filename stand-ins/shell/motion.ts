@@ -6,6 +6,10 @@ import { install } from './install.ts'
 let acceleration: Reading = { x: 0, y: 0, z: 9.81 }
 let magneticField: Reading = { x: 0, y: 30, z: -40 }
 let shaken = () => {}
+// A web view with sensors of its own would keep them.
+delete window.Accelerometer
+delete window.Magnetometer
+
 const watches = new Map<string, number>()
 let watchCount = 0
 
