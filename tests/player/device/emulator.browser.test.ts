@@ -47,6 +47,7 @@ async function playPhone() {
   const operations = (played.window as unknown as { Tovi: typeof Tovi }).Tovi
   return {
     ...played,
+    operations,
     /** What the player has told the page around it about calls. */
     told,
     tell: (data: object) => played.window.postMessage({ type: 'EMULATOR', data }, '/'),
@@ -139,6 +140,14 @@ test('the user picks a contact, writes a message and gets one', async () => {
   ])
   const sent = phone.log.filter(({ message }) => message === 'SMS_SERVICE_WIDGET.sendSmsLog')
   expect(sent).toHaveLength(2)
+})
+
+test('the page around the preview tilts and shakes the phone', async () => {
+  const phone = await playPhone()
+  phone.operations.onDeviceShake(() => phone.operations.consoleLog('SCREEN_1', 'b', 'shaken'))
+  phone.tell({ accelerometerUpdate: { x: 3.14159, y: 0, z: 9 }, shake: undefined })
+  await expect.poll(phone.operations.getGyroscopeGravityX).toBe(3.14)
+  await expect.poll(phone.printed).toEqual(['shaken'])
 })
 
 test('hidden pages let touches through and keep out of the way of the keyboard', async () => {
