@@ -1,14 +1,11 @@
-import { useLayoutEffect, useState, type ReactNode } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { createRoot } from 'react-dom/client'
-import { Provider } from 'react-redux'
 
-import { getStore, initStore } from '#player/core/store.ts'
 import { setTextWidgetContent } from '#player/operations.ts'
-import { ScreenView } from '#player/widgets/ScreenView.tsx'
 
 import { text } from '../../samples/source/widgets.ts'
 import { timed, type Comparison } from '../comparison.ts'
+import { draw, drawWork } from '../drawWork.tsx'
 
 const WIDGETS = 300
 
@@ -34,36 +31,13 @@ async function changeAll(drawn: Element, change: (index: number, content: string
 
 let ourPage: Element | undefined
 
-function drawWithPlayer() {
-  const widgets = ids.map((id, index) => {
-    const { x, y } = places[index]!
-    return text(id, { title: id, at: [x, y], size: [40, 40], content: '0' })
-  })
-  initStore({
-    version: 3,
-    initialScreenId: 'SCREEN_1',
-    widgetMap: Object.fromEntries(widgets.map((widget) => [widget.id, widget])),
-    screenList: [
-      {
-        id: 'SCREEN_1',
-        title: '屏幕1',
-        type: 'SCREEN',
-        position: { x: 0, y: 0 },
-        size: { width: 360, height: 640 },
-        widgetIds: ids,
-        invisibleWidgetIds: [],
-        backgroundColor: '#FFFFFFFF',
-        backgroundImage: '',
-        backgroundImageResizeMode: 'cover',
-      },
-    ],
-  })
-  return draw(
-    <Provider store={getStore()}>
-      <ScreenView id="SCREEN_1" />
-    </Provider>,
+const drawWithPlayer = () =>
+  drawWork(
+    ids.map((id, index) => {
+      const { x, y } = places[index]!
+      return text(id, { title: id, at: [x, y], size: [40, 40], content: '0' })
+    }),
   )
-}
 
 let barePage: Element | undefined
 const setters: ((content: string) => void)[] = []
@@ -92,12 +66,6 @@ const drawBare = () =>
       </div>
     </div>,
   )
-
-function draw(page: ReactNode): Element {
-  const root = document.body.appendChild(document.createElement('div'))
-  flushSync(() => createRoot(root).render(page))
-  return root
-}
 
 export const widgetChange: Comparison = {
   what: `one of ${WIDGETS} widgets changes, until the page shows it`,

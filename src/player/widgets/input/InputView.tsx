@@ -1,4 +1,5 @@
-import { useEffect, useState, type CSSProperties } from 'react'
+import { memo, useEffect, useState, type CSSProperties } from 'react'
+import { shallowEqual } from 'react-redux'
 
 import { toCssColor } from '#base/colours.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
@@ -17,7 +18,12 @@ import { emitInputBlur, emitInputFocus, getInputWidgetDisabled } from './inputOp
 import { useTypedText } from './useTypedText.ts'
 import './input.css'
 
-export function InputView({ widget }: { widget: WidgetRecord }) {
+interface Props {
+  widget: WidgetRecord
+}
+
+/** Letters go from the field to the record and back without a drawing. */
+export const InputView = memo(function InputView({ widget }: Props) {
   const { id, type } = widget
   const attributes = widget.attributes as InputAttributes
   const { errorMessage, placeholder, placeholderColor, valueColor } = attributes
@@ -67,8 +73,9 @@ export function InputView({ widget }: { widget: WidgetRecord }) {
     >
       <div className="input-field">
         <input
-          {...useTypedText(widget)}
-          placeholder={placeholder === hiddenHint ? '' : placeholder}
+          {...useTypedText(id)}
+          // No empty one: it costs a pass over the styles for each letter.
+          placeholder={placeholder === hiddenHint ? undefined : placeholder}
           disabled={isDisabled}
           style={{
             color: isDisabled ? INPUT_VALUE_COLOR : toCssColor(valueColor),
@@ -81,6 +88,13 @@ export function InputView({ widget }: { widget: WidgetRecord }) {
         {isDisabled && <div className="input-mask" />}
       </div>
     </div>
+  )
+}, isAlikeButForText)
+
+function isAlikeButForText({ widget: before }: Props, { widget: after }: Props) {
+  return (
+    shallowEqual({ ...before, attributes: null }, { ...after, attributes: null }) &&
+    shallowEqual({ ...before.attributes, value: null }, { ...after.attributes, value: null })
   )
 }
 

@@ -1,31 +1,32 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useCallback, useLayoutEffect, useRef } from 'react'
 
 import { valueToText } from '#base/values.ts'
-import type { WidgetRecord } from '#work/records.ts'
+import { subscribeToWidget } from '#player/core/store.ts'
 
 import { emitInputChange, getInputWidgetValue, setInputWidgetValue } from './inputOperations.ts'
 
 /**
- * Keeps a text field and its record the same. The field isn't bound to the view's state: a text that
- * is set while the input method composes a word would tear the word apart.
+ * Keeps a text field and its record the same, without a drawing for each letter. A text that is set
+ * while the input method composes a word would tear the word apart: it waits for the word's end.
  */
-export function useTypedText({ id }: WidgetRecord) {
+export function useTypedText(id: string) {
   const field = useRef<HTMLInputElement>(null)
   const isComposing = useRef(false)
 
-  const showStoredText = () => {
-    const text = valueToText(getInputWidgetValue(id))
-    if (field.current && !isComposing.current) replaceText(field.current, text)
-  }
-  useLayoutEffect(showStoredText)
+  const showStoredText = useCallback(() => {
+    if (!field.current || isComposing.current) return
+    replaceText(field.current, valueToText(getInputWidgetValue(id)))
+  }, [id])
+  useLayoutEffect(() => {
+    showStoredText()
+    return subscribeToWidget(id, showStoredText)
+  }, [id, showStoredText])
 
   return {
     ref: field,
     onInput() {
       setInputWidgetValue(id, field.current?.value)
       emitInputChange(id)
-      // What a handler has put back to the text drawn last causes no new drawing.
-      showStoredText()
     },
     onCompositionStart() {
       isComposing.current = true
@@ -40,8 +41,9 @@ export function useTypedText({ id }: WidgetRecord) {
 
 /** The caret stays where it was, or at the end. */
 function replaceText(field: HTMLInputElement, text: string): void {
-  const { value, selectionStart: caret } = field
+  const { value } = field
   if (value === text) return
+  const caret = field.selectionStart
   field.value = text
   const isInside = caret !== null && caret < value.length
   if (isInside && document.activeElement === field) field.setSelectionRange(caret, caret)
