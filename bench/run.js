@@ -8,6 +8,9 @@ import { firstScreen } from './firstScreen.js'
 
 const ROUNDS = 15
 
+// Loading a file of ours through Vite sets it to "development", also for the builds that follow.
+process.env.NODE_ENV = 'production'
+
 const configFile = 'bench/vite.config.ts'
 await build({ configFile, logLevel: 'error' })
 const server = await preview({ configFile, logLevel: 'error', preview: { port: 0 } })
