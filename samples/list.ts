@@ -4,6 +4,8 @@ export const samples = [
   { file: 'breathing.json', title: '深呼吸', about: '跟着圆圈，歇一会儿' },
   { file: 'quiz.json', title: '星空问答', about: '四道题，离星星近一点' },
   { file: 'teaShop.json', title: '半糖茶铺', about: '调一杯奶茶，写上名字' },
+  { file: 'calculator.json', title: '计算器', about: '算到最后一位都对' },
+  { file: 'settings.json', title: '设置', about: '关掉再打开，还是你喜欢的样子' },
   { file: 'visitingCard.json', title: '我的名片', about: '扫一扫，就认识了' },
   { file: 'wheel.json', title: '今天吃什么', about: '转一转，让转盘说了算' },
 ]

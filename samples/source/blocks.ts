@@ -251,6 +251,9 @@ export const compare = (
   right: Input,
 ) => value('math_compare', 'compareNumbers', operator, left, right)
 
+export const round = (mode: 'ROUND' | 'CEIL' | 'FLOOR', number: Input) =>
+  value('math_round', 'mathRound', mode, number)
+
 export const both = (left: Input, right: Input) =>
   value('logic_operation', 'logicOperation', 'AND', left, right)
 
