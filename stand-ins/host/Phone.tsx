@@ -1,9 +1,15 @@
 import { useLayoutEffect, useRef, useState, type RefObject } from 'react'
 
+import { isMobileUserAgent } from '#base/platform.ts'
+
+import { PhoneControls } from './PhoneControls.tsx'
+import { useEmulator } from './useEmulator.ts'
 import type { PlayedWork } from './usePlayedWork.ts'
 
 /** Works are drawn for a page of this width: the frame is enlarged or reduced as a whole. */
 const PAGE_WIDTH = 360
+/** Less than the phone really leans, so that its screen stays legible. */
+const SHOWN_TILT_DEGREES = 16
 
 interface PhoneProps {
   played: PlayedWork
@@ -16,10 +22,27 @@ export function Phone({ played, frame, restart }: PhoneProps) {
   const screen = useRef<HTMLDivElement>(null)
   const size = useSizeOf(screen)
   const scale = size.width / PAGE_WIDTH
-  const play = () => frame.current?.contentWindow?.postMessage({ type: 'run', options: work }, '/')
+  const emulator = useEmulator(frame)
+  const { x, y } = emulator.tilt
+  const play = () => {
+    // A real phone has sensors of its own.
+    const options = { ...work, shouldOpenEmulator: !isMobileUserAgent() }
+    frame.current?.contentWindow?.postMessage({ type: 'run', options }, '/')
+  }
+  const shake = () => {
+    emulator.shake()
+    const turns = [0, -5, 5, -5, 5, 0].map((degrees) => ({ rotate: `${degrees}deg` }))
+    screen.current?.animate(turns, 400)
+  }
   return (
     <section className="phone">
-      <div className="phone-screen" ref={screen}>
+      <div
+        className="phone-screen"
+        ref={screen}
+        style={{
+          transform: `perspective(1200px) rotateX(${-y * SHOWN_TILT_DEGREES}deg) rotateY(${x * SHOWN_TILT_DEGREES}deg)`,
+        }}
+      >
         {work && (
           <iframe
             key={run}
@@ -36,11 +59,7 @@ export function Phone({ played, frame, restart }: PhoneProps) {
         )}
         {failure && <p role="alert">作品无法读取：{failure}</p>}
       </div>
-      <menu>
-        <button type="button" onClick={restart}>
-          重新开始
-        </button>
-      </menu>
+      <PhoneControls emulator={emulator} shake={shake} restart={restart} />
     </section>
   )
 }
