@@ -1,10 +1,8 @@
-// The one client for requests to our services. The library behind it is loaded with the first of
-// them: an app that asks nobody doesn't pay for it.
+// The clients for requests to our services. The library behind them is loaded with the first request:
+// an app that asks nobody doesn't pay for it.
 import type { AxiosInstance, AxiosRequestConfig, AxiosResponse } from 'axios'
 
 import { getEditorLanguage, getMessage } from './messages.ts'
-
-const TIME_LIMIT_MS = 20_000
 
 type Options = Omit<AxiosRequestConfig, 'url' | 'method' | 'data'>
 
@@ -13,15 +11,33 @@ type Options = Omit<AxiosRequestConfig, 'url' | 'method' | 'data'>
  * It rejects for every error status; a failure holds the request's headers, so never log it whole:
  * describeRequestFailure.
  */
-export const httpClient = {
-  request,
-  get: <T = unknown>(url: string, options?: Options) => request<T>({ ...options, url }),
-  delete: <T = unknown>(url: string, options?: Options) =>
-    request<T>({ ...options, url, method: 'delete' }),
-  post: <T = unknown>(url: string, data?: unknown, options?: Options) =>
-    request<T>({ ...options, url, method: 'post', data }),
-  put: <T = unknown>(url: string, data?: unknown, options?: Options) =>
-    request<T>({ ...options, url, method: 'put', data }),
+export const httpClient = createHttpClient(20_000, (failure) => {
+  if (!(failure as { response?: unknown }).response && isNetworkDead()) {
+    showWeakNetwork(getMessage(getEditorLanguage(), 'request.weakNetworkTips') ?? '')
+  }
+})
+
+/** Another client with its own time limit; it tells the user nothing of a dead network. */
+export function createHttpClient(timeLimitMs: number, onFailure?: (failure: unknown) => void) {
+  const request = async <T = unknown>(config: AxiosRequestConfig): Promise<AxiosResponse<T>> => {
+    try {
+      const axios = await loadAxios()
+      return await axios.request<T>({ timeout: timeLimitMs, withCredentials: true, ...config })
+    } catch (failure) {
+      onFailure?.(failure)
+      throw failure
+    }
+  }
+  return {
+    request,
+    get: <T = unknown>(url: string, options?: Options) => request<T>({ ...options, url }),
+    delete: <T = unknown>(url: string, options?: Options) =>
+      request<T>({ ...options, url, method: 'delete' }),
+    post: <T = unknown>(url: string, data?: unknown, options?: Options) =>
+      request<T>({ ...options, url, method: 'post', data }),
+    put: <T = unknown>(url: string, data?: unknown, options?: Options) =>
+      request<T>({ ...options, url, method: 'put', data }),
+  }
 }
 
 /** What may be written to a console about a failed request: no headers, and no query of the address. */
@@ -44,24 +60,14 @@ export function onWeakNetwork(show: (message: string) => void): void {
 
 let showWeakNetwork: (message: string) => void = () => {}
 
-let client: Promise<AxiosInstance> | undefined
+let axios: Promise<AxiosInstance> | undefined
 
-async function request<T = unknown>(config: AxiosRequestConfig): Promise<AxiosResponse<T>> {
-  try {
-    client ??= import('axios').then(({ default: axios }) =>
-      axios.create({ timeout: TIME_LIMIT_MS, withCredentials: true }),
-    )
-    const instance = await client.catch((error) => {
-      client = undefined
-      throw error
-    })
-    return await instance.request<T>(config)
-  } catch (failure) {
-    if (!(failure as { response?: unknown }).response && isNetworkDead()) {
-      showWeakNetwork(getMessage(getEditorLanguage(), 'request.weakNetworkTips') ?? '')
-    }
-    throw failure
-  }
+function loadAxios(): Promise<AxiosInstance> {
+  axios ??= import('axios').then(({ default: library }) => library.create())
+  return axios.catch((error) => {
+    axios = undefined
+    throw error
+  })
 }
 
 function isNetworkDead(): boolean {
