@@ -277,7 +277,7 @@ const screen = {
 }
 
 export const calculator = packWork({
-  id: '1003',
+  id: '1007',
   screens: [screen],
   variables: {
     VARIABLE_typed: '',
