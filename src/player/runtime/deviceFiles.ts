@@ -1,9 +1,12 @@
 // Files of the phone itself, which the shell opens for the page.
+import { isDeviceFileUrl } from '#base/urls.ts'
 
 const addressesGiven = new Set<string>()
 
 /** For every address that the player hands to the program: of photos taken or picked, and the like. */
-export const noteDeviceFile = (address: string): void => void addressesGiven.add(address)
+export function noteDeviceFile(address: string): void {
+  if (isDeviceFileUrl(address)) addressesGiven.add(address)
+}
 
 /** False for addresses from elsewhere: a message, say, could name a private file of the phone. */
 export const isNotedDeviceFile = (address: string): boolean => addressesGiven.has(address)
@@ -12,17 +15,17 @@ interface FileEntry {
   file: (opened: (file: File) => void, failed: (failure: unknown) => void) => void
 }
 
-interface ShellWindow {
-  resolveLocalFileSystemURL?: (
-    address: string,
-    found: (entry: FileEntry) => void,
-    failed: (failure: unknown) => void,
-  ) => void
-}
+export type ResolveDeviceFile = (
+  address: string,
+  found: (entry: FileEntry) => void,
+  failed: (failure: unknown) => void,
+) => void
 
 /** Nothing for a file that the shell can't find or open; rejects where there is no shell. */
 export async function readDeviceFile(address: string): Promise<Blob | undefined> {
-  const { resolveLocalFileSystemURL } = window as ShellWindow
+  const { resolveLocalFileSystemURL } = window as {
+    resolveLocalFileSystemURL?: ResolveDeviceFile
+  }
   if (!resolveLocalFileSystemURL) throw new Error('only the phone app can open its files')
   try {
     const entry = await new Promise<FileEntry>((found, failed) =>

@@ -3,6 +3,7 @@ import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getStore } from '#player/core/store.ts'
 import { setCameraDirection } from '#player/core/storeActions.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { noteDeviceFile } from '#player/runtime/deviceFiles.ts'
 
 import { shellPlugin } from '../plugins/shellPlugins.ts'
 import { capturePhoto } from './capturePhoto.ts'
@@ -21,14 +22,14 @@ export async function getCameraTakePhoto(handler: ResultHandler): Promise<void> 
     : isMobilePlatform()
       ? takePhotoInPhoneBrowser()
       : takePhotoAtDesk())
-  if (address) await handler(address)
+  if (address) await handOver(address, handler)
 }
 
 /** Outside the shell the program goes on while the handler runs. */
 export async function getCameraTakeVideo(handler: ResultHandler): Promise<void> {
   if (isNativeShell()) {
     const files = await takeVideoInShell()
-    if (files) await handler(files[0]?.fullPath)
+    if (files) await handOver(files[0]?.fullPath, handler)
     return
   }
   const choosing = chooseNewFile('video/*')
@@ -39,7 +40,13 @@ export async function getCameraTakeVideo(handler: ResultHandler): Promise<void> 
 
 export async function getCameraChoosePhoto(handler: ResultHandler): Promise<void> {
   const address = await (isNativeShell() ? choosePhotoInShell() : chooseNewFile('image/*'))
-  if (address) await handler(address)
+  if (address) await handOver(address, handler)
+}
+
+/** The program may have this file of the phone uploaded from now on. */
+function handOver(address: string | undefined, handler: ResultHandler): Promise<unknown> {
+  if (address) noteDeviceFile(address)
+  return handler(address)
 }
 
 const takePhotoInShell = () =>

@@ -1,6 +1,8 @@
 // What the phone's shell offers to the page. Each plugin is listed under the name by which the page
 // finds it. The stand-in shell implements the same interfaces.
 
+import type { ResolveDeviceFile } from '#player/runtime/deviceFiles.ts'
+
 import type { Reading } from '../sensorClass.ts'
 
 type Answer<Value = void> = (value: Value) => void
@@ -20,6 +22,7 @@ export interface ShellPlugins {
   PhoneCallTrap: CallStatePlugin
   'plugins.toast': ToastPlugin
   QRScanner: QrScannerPlugin
+  resolveLocalFileSystemURL: ResolveDeviceFile
   shake: ShakePlugin
   sms: SmsPlugin
   SMSReceive: SmsReceivePlugin

@@ -1,6 +1,7 @@
 import { isNativeShell } from '#base/platform.ts'
 import { getStore } from '#player/core/store.ts'
 import { setEmulatorPhoneInfo } from '#player/core/storeActions.ts'
+import { noteDeviceFile } from '#player/runtime/deviceFiles.ts'
 import { InvisibleWidget, type WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
 
 import { contactsPlugin } from './contactsPlugin.ts'
@@ -31,6 +32,7 @@ export class ContactPickerWidget extends InvisibleWidget {
       this.phoneNumber = phoneNumber
       this.phoneNumberList = phoneNumberList
       this.contactAvatar = avatar
+      noteDeviceFile(avatar)
       this.emit('onContactPickerSelected', name, phoneNumber, phoneNumberList)
     })
   }

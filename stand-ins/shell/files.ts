@@ -1,0 +1,19 @@
+import { install, later } from './install.ts'
+
+const PHOTO = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 160">
+  <path fill="#bfe3f5" d="M0 0h120v160H0z"/>
+  <circle cx="88" cy="36" r="13" fill="#ffd76e"/>
+  <path fill="#7fb59a" d="M0 112l34-44 26 32 18-20 42 50v30H0z"/>
+  <path fill="#5b9a7d" d="M0 132q60-24 120 6v22H0z"/>
+</svg>`
+
+/** What lies on the phone, by address: the photo that the camera takes. */
+const files = new Map([
+  ['file:///storage/photo.jpg', new File([PHOTO], 'photo.jpg', { type: 'image/svg+xml' })],
+])
+
+install('resolveLocalFileSystemURL', (address, found, failed) => {
+  const file = files.get(address)
+  if (file) later(found, { file: (opened) => later(opened, file) })
+  else later(failed, { code: 1 })
+})
