@@ -1,7 +1,4 @@
-import type { SpritesheetData } from 'pixi.js'
-
-import { describeRequestFailure, httpClient } from '#base/httpClient.ts'
-
+import { loadSpriteSheetFile, type SpriteSheetFile } from './spriteSheetFile.ts'
 import type { StageData } from './stageData.ts'
 import { StageError, StageResult } from './stageResult.ts'
 import {
@@ -98,24 +95,14 @@ export class StageTextures {
   }
 
   async #loadSheet(url: string): Promise<string[] | StageError> {
-    let sheet: SpritesheetData
+    let file: SpriteSheetFile
     try {
-      // Other servers refuse to share pictures with a page that sends cookies.
-      const response = await httpClient.get<SpritesheetData>(url, { withCredentials: false })
-      sheet = response.data
+      file = await loadSpriteSheetFile(url)
     } catch (failure) {
-      return new StageError(describeRequestFailure(failure))
+      return new StageError((failure as Error).message)
     }
-    const texture_id = `SPRITE_SHEET_${url}`
-    try {
-      await this.load_texture(texture_id, resolveAddress(sheet.meta.image, url))
-    } catch {
-      return new StageError('Cannot load the image of sprite sheet')
-    }
+    const { texture_id, sheet } = file
     const record = await this.data.parse_and_cache_sprite_sheet_data(url, texture_id, sheet)
     return record?.texture_ids ?? new StageError('Cannot parse sprite sheet textures.')
   }
 }
-
-const resolveAddress = (address: string | undefined, base: string) =>
-  new URL(String(address), new URL(base, document.baseURI)).href

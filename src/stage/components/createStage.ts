@@ -1,13 +1,14 @@
-import { Stage } from '#stage/stage.ts'
+import type { ComponentMakers } from './components.ts'
+import { RumpleStage } from './rumpleStage.ts'
 
 const VERSION = '0.5.9-10'
 
 let hasGreeted = false
 
-/** A new stage with its own canvas; only the bus is shared. */
-export function create_stage(): Stage {
+/** A new stage with its own canvas; only the bus is shared. It can have what there are makers for. */
+export function create_stage(makers: ComponentMakers = {}): RumpleStage {
   greet()
-  return new Stage()
+  return new RumpleStage(makers)
 }
 
 function greet(): void {
