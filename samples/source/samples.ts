@@ -5,6 +5,7 @@ import { cat } from './cat/cat.ts'
 import { quiz } from './quiz/quiz.ts'
 import { settings } from './settings.ts'
 import { teaShop } from './teaShop/teaShop.ts'
+import { todo } from './todo/todo.ts'
 import { visitingCard } from './visitingCard/visitingCard.ts'
 import { wheel } from './wheel/wheel.ts'
 
@@ -15,6 +16,7 @@ export const works = {
   quiz,
   settings,
   teaShop,
+  todo,
   visitingCard,
   wheel,
 }
