@@ -21,19 +21,24 @@ const mainStore = new Map<string, Howl>()
 const urlStore = new Map<string, Howl>()
 const addresses = new WeakMap<Howl, string>()
 
-let library: typeof import('howler') | undefined
+let LibrarySound: typeof Howl | undefined
 
 /** Wait for it before any sound is loaded. */
 export async function loadSoundLibrary(): Promise<void> {
-  library ??= await import('howler')
+  if (LibrarySound) return
+  LibrarySound = (await import('howler')).Howl
+  // iPhones play only what a touch has allowed. The library asks for that from its first sound on.
+  if (getPlatformKind() === 'ios') new LibrarySound({ src: ['data:,'], html5: true })
 }
+
+export const isStillLoading = (id: string): boolean => urlStore.get(id)?.state() === 'loading'
 
 /** Volumes go from 0 to 1; a rate of 1 is the normal speed. */
 export const AudioPlayer = {
   /** Doesn't wait for the file. Another sound under the same id plays on, out of reach. */
   load(id: string, address: string, is_url = false): Howl {
-    if (!library) throw new Error('the sound library is not loaded')
-    const sound = new library.Howl({
+    if (!LibrarySound) throw new Error('the sound library is not loaded')
+    const sound = new LibrarySound({
       // Without any address every method of the sound would throw.
       src: [address || 'data:,'],
       html5: getPlatformKind() === 'ios',
