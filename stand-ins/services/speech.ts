@@ -24,7 +24,7 @@ export const speech: Service = () => {
   const recordings: Uint8Array<ArrayBuffer>[] = []
   return {
     'POST /public-api/baidu-openapi/text2audio': ({ headers, json }) => {
-      const { tex, per } = json() as { tex?: unknown; per?: number }
+      const { tex, per } = json() as { tex?: string | number; per?: number }
       const text = String(tex ?? '').trim()
       const pitch = voices.get(per ?? NaN)
       if (!text || !pitch) return {}
