@@ -1,0 +1,84 @@
+// Keeps the tables of the running work on the device, so that their changes outlive the app's runs.
+import { isServerSide } from '#base/platform.ts'
+import { parseUrlQuery } from '#base/urls.ts'
+import type { GridRecord } from '#work/records.ts'
+
+/** One database with one store of tables. */
+export class IndexedDbStore {
+  readonly _tableName = 'grid'
+  readonly _version = 1
+  /** All operations wait for the same opening: so they run in the order in which they were called. */
+  readonly _dbs = new Map<string, Promise<IDBDatabase>>()
+
+  readonly _databaseName: string
+
+  constructor(databaseName = 'mintLeaf') {
+    this._databaseName = databaseName
+  }
+
+  open(name: string, version: number): Promise<IDBDatabase> {
+    const key = name + version
+    const known = this._dbs.get(key)
+    if (known) return known
+    const forget = () => this._dbs.delete(key)
+    const opening = openDatabase(name, version, this._tableName, forget)
+    this._dbs.set(key, opening)
+    // The next operation tries again.
+    opening.catch(forget)
+    return opening
+  }
+
+  get = (id: string) => this.request<GridRecord | undefined>((grid) => grid.get(id))
+  getAll = () => this.request<GridRecord[]>((grid) => grid.getAll())
+  add = (record: GridRecord) => this.request((grid) => grid.add(record))
+  put = (record: GridRecord) => this.request((grid) => grid.put(record))
+  delete = (id: string) => this.request<undefined>((grid) => grid.delete(id))
+  clear = () => this.request<undefined>((grid) => grid.clear())
+
+  /** Ends with the transaction: on a full disk the request succeeds, and nothing is stored. */
+  private async request<Result = IDBValidKey>(
+    ask: (grid: IDBObjectStore) => IDBRequest,
+  ): Promise<Result> {
+    const database = await this.open(this._databaseName, this._version)
+    const transaction = database.transaction(this._tableName, 'readwrite')
+    const request = ask(transaction.objectStore(this._tableName))
+    return new Promise((resolve, reject) => {
+      transaction.oncomplete = () => resolve(request.result)
+      transaction.onerror = reject
+      transaction.onabort = reject
+    })
+  }
+}
+
+function openDatabase(
+  name: string,
+  version: number,
+  tableName: string,
+  onClose: () => void,
+): Promise<IDBDatabase> {
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open(name, version)
+    request.onupgradeneeded = () => {
+      const database = request.result
+      if (database.objectStoreNames.contains(tableName)) return
+      const grid = database.createObjectStore(tableName, { keyPath: 'id' })
+      for (const field of ['id', 'name', 'header', 'data']) {
+        grid.createIndex(field, field, { unique: field === 'id' })
+      }
+    }
+    request.onsuccess = () => {
+      // The device may close it at any time, for instance when the user clears the app's data.
+      request.result.onclose = onClose
+      resolve(request.result)
+    }
+    request.onerror = (event) => {
+      console.error('IndexedDB', event)
+      reject(event)
+    }
+  })
+}
+
+/** The page's address may name a database of its own. */
+const archiveId = isServerSide() ? '' : parseUrlQuery(location.href).archiveId
+
+export const gridDataStore = new IndexedDbStore(archiveId || undefined)
