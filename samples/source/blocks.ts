@@ -167,22 +167,6 @@ export const repeat =
   (place) =>
     `${comment(place.newBlockId(), 'loop_finitely')}await asyncScheduler.loopFinitely(async function() {\n${indented(body, place)}}, ${written(times, place)});\n`
 
-/** Looks at the condition before each round. */
-export const repeatWhile =
-  (condition: Block, ...body: Block[]): Block =>
-  (place) =>
-    `${comment(place.newBlockId(), 'loop_conditionally')}await asyncScheduler.loopConditionally(async function() {\n${indented(body, place)}}, ${isTrue(condition(place))});\n`
-
-/** Of numbers only 0 is false, and every text is true. */
-const isTrue = (condition: string) => `async function () {
-    if (typeof (${condition}) === "boolean") {
-      return ((${condition}) === true);
-    } else if (typeof (${condition}) === "number" && (${condition}) === 0) {
-      return (false === true);
-    }
-    return (true === true);
-  }`
-
 export const waitSeconds =
   (seconds: Input): Block =>
   (place) =>
@@ -261,9 +245,6 @@ export const calculate = (
   right: Input,
 ) => value('math_operation', 'mathOperation', operator, left, right)
 
-export const randomInteger = (from: number, to: number) =>
-  value('math_random_integer', 'getRandomInteger', from, to)
-
 export const compare = (
   left: Input,
   operator: 'EQ' | 'NEQ' | 'LT' | 'LTE' | 'GT' | 'GTE',
@@ -307,16 +288,6 @@ export const removeItem = (listId: string, position: number) =>
     'array_remove_item',
     'removeArrayItemByIndex',
     list(listId),
-    () => `${position} - 1`,
-    listId,
-  )
-
-export const replaceItem = (listId: string, position: number, to: Input) =>
-  statement(
-    'lists_replace',
-    'setArrayItemByIndex',
-    list(listId),
-    to,
     () => `${position} - 1`,
     listId,
   )
@@ -384,15 +355,6 @@ export const setX = (widgetId: string, to: Input) =>
 
 export const setY = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionY', widgetId, to)
-
-// The phone
-
-/** What pulls on the phone along its width or its height, up to 9.81. */
-export const gravity = (axis: 'X' | 'Y') =>
-  value('gyroscope_phone_get_orientation_value', `getGyroscopeGravity${axis}`)
-
-export const vibrate = (seconds: number) =>
-  bareStatement('phone_vibrate', 'startDeviceVibrating', () => `${seconds} * 1000`)
 
 /** Goes on once the photo has been dealt with, or when the user chose none. */
 export const choosePhoto =

@@ -6,18 +6,7 @@ import { toNumber } from './values.ts'
 export const MUTED_TEXT_COLOR = '#B3B3B3'
 
 /** CSS text for a stored colour; nothing when it is missing or unreadable. Safe while drawing. */
-export function toCssColor(colour: unknown): string | undefined {
-  if (typeof colour !== 'string') return undefined
-  if (!cssTexts.has(colour)) {
-    if (cssTexts.size >= MAX_CSS_TEXTS) cssTexts.clear()
-    cssTexts.set(colour, readColor(colour)?.rgb().string())
-  }
-  return cssTexts.get(colour)
-}
-
-// Views ask at every drawing, and reading a colour costs as much as the rest of it.
-const cssTexts = new Map<string, string | undefined>()
-const MAX_CSS_TEXTS = 1000
+export const toCssColor = (colour: unknown): string | undefined => readColor(colour)?.rgb().string()
 
 /** The same with the colour's opacity multiplied by the factor. */
 export const fadeColor = (colour: unknown, factor: number): string | undefined =>

@@ -3,6 +3,7 @@ import type { PackagedWork } from '#work/records.ts'
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
 import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
+import { initializeGridMap } from './runtime/operations/tableData.ts'
 
 /**
  * What has to stand before the program runs, in this order, once the store holds the work.
@@ -14,4 +15,5 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
+  ({ widgetMap }) => initializeGridMap(widgetMap),
 ]

@@ -1,0 +1,228 @@
+// The small tables that come with a work. The program changes a copy, which the device keeps.
+import { generateId } from '#base/ids.ts'
+import { setDifference } from '#base/lists.ts'
+import { hasOwn, isPlainObject, roundHalfUp, toJsonText, toText } from '#base/values.ts'
+import { emits, registersFor } from '#player/core/eventPairs.ts'
+import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { gridDataStore } from '#services/gridStore.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
+import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
+
+import { checkNumber } from '../attributeOperations.ts'
+import { redrawListViewers } from '../listViewerUpdates.ts'
+import { storeTable } from '../tableStorage.ts'
+import { showData } from '../watchedData.ts'
+
+const TABLE_TYPES = ['TABLE_DATA_WIDGET', 'DATABASE_WIDGET']
+
+export const onTableDataChange = registersFor('CHANGE')
+export const emitTableDataChange = emits('CHANGE')
+
+/** Takes up what earlier runs have stored. Columns and names are always those of the work. */
+export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>): Promise<void> {
+  const widgets = Object.values(widgetMap).filter(({ type }) => TABLE_TYPES.includes(type))
+  if (!widgets.length) return
+  const stored = await gridDataStore.getAll().catch((failure: unknown) => {
+    console.error('indexed idxDB.getAll catch', failure)
+    return []
+  })
+  const storedRows = new Map(stored.map(({ id, data }) => [id, data]))
+  for (const widget of widgets) {
+    const table = tableOf(widget)
+    const rows = storedRows.get(widget.id)
+    const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
+    if (rows) table.data = isReplaced ? rows : withStoredCells(table.data, rows)
+    tableDataMap.set(widget.id, table)
+  }
+  redrawListViewers(() => true)
+}
+
+const tableOf = ({ id, title, attributes }: WidgetRecord): GridRecord => ({
+  name: title,
+  header: {},
+  data: [],
+  ...(attributes.db as Partial<GridRecord> | undefined),
+  id,
+})
+
+/** Older works add no rows of their own: they keep the work's, with the cells that were changed. */
+function withStoredCells(rows: GridRow[], storedRows: GridRow[]): GridRow[] {
+  const stored = new Map(storedRows.map((row) => [row.rowId, row]))
+  return rows.map((row) => ({ ...row, ...stored.get(row.rowId) }))
+}
+
+/** Programs may name tables that are gone: nothing happens then. */
+const onTable =
+  <Args extends unknown[], Result>(operate: (table: GridRecord, ...args: Args) => Result) =>
+  (id: string, ...args: Args): Result | undefined => {
+    const table = tableDataMap.get(id)
+    return table && operate(table, ...args)
+  }
+
+export const tableDataSetValueByColumnAndRow = onTable(
+  (table, column: unknown, row: unknown, value: unknown) => {
+    const columnId = findColumn(table, column)
+    if (columnId === undefined) return
+    const index = findRow(table, row)
+    if (index === undefined) return
+    const changed = { ...table.data[index]!, [columnId]: cellText(value) }
+    changeRows(table, replaceAt(table.data, index, 1, changed))
+  },
+)
+
+export const tableDataInsertRowByIndex = onTable((table, row: unknown, values: unknown) => {
+  if (!checkNumber(table.id, row, '行')) return
+  const number = roundHalfUp(row)
+  if (!checkRowExists(table, number >= 1)) return
+  changeRows(table, replaceAt(table.data, number - 1, 0, newRow(values)))
+})
+
+export const tableDataInsertLastRow = onTable((table, values: unknown) =>
+  changeRows(table, [...table.data, newRow(values)]),
+)
+
+export const tableDataDeleteRowByIndex = onTable((table, row: unknown) => {
+  const index = findRow(table, row)
+  if (index !== undefined) changeRows(table, replaceAt(table.data, index, 1))
+})
+
+export const tableDataDeleteLastRow = onTable((table) => {
+  if (checkRowExists(table, table.data.length > 0)) changeRows(table, table.data.slice(0, -1))
+})
+
+export const tableDataDeleteAllRow = onTable((table) => changeRows(table, []))
+
+export const tableDataGetValueByColumnAndRow = onTable((table, column: unknown, row: unknown) => {
+  const columnId = findColumn(table, column)
+  if (columnId === undefined) return undefined
+  const index = findRow(table, row)
+  return index === undefined ? undefined : (table.data[index]![columnId] ?? '')
+})
+
+export const tableDataGetRowByIndex = onTable((table, row: unknown) => {
+  const index = findRow(table, row)
+  return index === undefined ? undefined : readRow(table, table.data[index]!)
+})
+
+export const tableDataGetLastRow = onTable((table) => {
+  const last = table.data[table.data.length - 1]
+  return checkRowExists(table, last) ? readRow(table, last!) : undefined
+})
+
+export const tableDataGetColumnData = onTable((table, column: unknown) => {
+  const columnId = findColumn(table, column)
+  return columnId === undefined ? undefined : table.data.map((row) => row[columnId] ?? '')
+})
+
+export const tableDataGetRowLength = (id: string): number => tableDataMap.get(id)?.data.length ?? 0
+
+/** Handlers of the change find the new rows; the author's data watch shows only what is stored. */
+function changeRows(table: GridRecord, data: GridRow[]): void {
+  const { id } = table
+  tableDataMap.set(id, { ...table, data })
+  emitTableDataChange(id)
+  redrawListViewers(
+    ({ type, attributes }) => type === 'NEW_LIST_VIEWER_WIDGET' && attributes.dataSource === id,
+  )
+  void storeTable(id, { isWatched: true })
+}
+
+/** A column by its place (from 1), its id or its name. */
+function findColumn({ id, header }: GridRecord, reference: unknown): string | undefined {
+  const columnIds = Object.keys(header)
+  const columnId =
+    typeof reference === 'number'
+      ? columnIds[roundHalfUp(reference) - 1]
+      : columnIds.find((one) => one === reference || header[one]!.field === reference)
+  const input = { type: 'error', messageId: 'columnNotExists', widgetId: id } as const
+  return WidgetValidator.condition(columnId !== undefined, input) ? columnId : undefined
+}
+
+/** The index of a row that the program numbers from 1. */
+function findRow(table: GridRecord, row: unknown): number | undefined {
+  if (!checkNumber(table.id, row, '行')) return undefined
+  const number = roundHalfUp(row)
+  return checkRowExists(table, number >= 1 && number <= table.data.length) ? number - 1 : undefined
+}
+
+const checkRowExists = ({ id }: GridRecord, isThere: unknown): boolean =>
+  WidgetValidator.condition(isThere, { type: 'error', messageId: 'rowNotExists', widgetId: id })
+
+/** The cells by the names of their columns. */
+const readRow = ({ header }: GridRecord, row: GridRow): Record<string, string> =>
+  Object.fromEntries(Object.entries(header).map(([id, { field }]) => [field, row[id] ?? '']))
+
+/** The program's own record holds texts from then on, too. */
+function newRow(values: unknown): GridRow {
+  const cells = (isPlainObject(values) ? values : {}) as Record<string, string>
+  for (const [columnId, value] of Object.entries(cells)) cells[columnId] = cellText(value)
+  return { rowId: generateId('ROW'), ...cells }
+}
+
+const cellText = (value: unknown): string =>
+  typeof value === 'object' ? toJsonText(value) : toText(value)
+
+const replaceAt = (rows: GridRow[], index: number, count: number, ...added: GridRow[]) => [
+  ...rows.slice(0, index),
+  ...added,
+  ...rows.slice(index + count),
+]
+
+// For the editor, which changes the columns of a table while the work is tried out.
+
+export function setIndexedDbCache(): void {
+  for (const table of tableDataMap.values()) {
+    gridDataStore.put(table).then(
+      (key) => console.info('table stored', key),
+      (failure: unknown) => console.info('table not stored', table.id, failure),
+    )
+  }
+}
+
+type Header = GridRecord['header']
+
+export function calculateGridColumnDifference(oldHeader: Header, newHeader: Header) {
+  const [oldIds, ids] = [Object.keys(oldHeader), Object.keys(newHeader)]
+  return {
+    addColumnsIds: setDifference(ids, oldIds),
+    removeColumnsIds: setDifference(oldIds, ids),
+    updateColumns: ids.filter(
+      (id) => hasOwn(oldHeader, id) && oldHeader[id]!.field !== newHeader[id]!.field,
+    ),
+  }
+}
+
+/** Gives the stored table the new columns: its rows, which the program may have changed, stay. */
+export async function TableDataSynchronizeIndexedDB(
+  id: string,
+  oldTable: GridRecord,
+  newTable: GridRecord,
+): Promise<GridRecord | undefined> {
+  const stored = await gridDataStore.get(id)
+  const changes = calculateGridColumnDifference(oldTable.header, newTable.header)
+  await gridDataStore.put(stored ? withColumnsOf(newTable, stored, changes) : newTable)
+  return gridDataStore.get(id)
+}
+
+function withColumnsOf(
+  { header, data }: GridRecord,
+  stored: GridRecord,
+  { addColumnsIds, removeColumnsIds }: ReturnType<typeof calculateGridColumnDifference>,
+): GridRecord {
+  const rows = stored.data.map((row, index) => {
+    const changed = { ...row }
+    for (const id of removeColumnsIds) delete changed[id]
+    for (const id of addColumnsIds) changed[id] = data[index]?.[id] ?? ''
+    return changed
+  })
+  return { ...stored, header, data: rows }
+}
+
+/** Gives a table its first rows again. */
+export async function resetTableDataIndexedDB(id: string): Promise<void> {
+  const widget = getWidgetById(id)
+  if (!widget) return
+  if (await gridDataStore.get(id)) await gridDataStore.put(tableOf(widget))
+  showData('TABLE_DATA_WIDGET', id, widget.attributes.db)
+}

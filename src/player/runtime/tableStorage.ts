@@ -1,0 +1,34 @@
+import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
+import { gridDataStore } from '#services/gridStore.ts'
+
+import { showData } from './watchedData.ts'
+
+/** Tables with changes that no write has taken yet, and whether the author's data watch waits for them. */
+const unwritten = new Map<string, { isWatched: boolean }>()
+const beingWritten = new Set<string>()
+
+/**
+ * Keeps the changed table on the device. Each write takes the whole table, so changes that come
+ * during a write go together with the next.
+ */
+export async function storeTable(id: string, { isWatched }: { isWatched: boolean }): Promise<void> {
+  unwritten.set(id, { isWatched: isWatched || Boolean(unwritten.get(id)?.isWatched) })
+  if (beingWritten.has(id)) return
+  beingWritten.add(id)
+  for (let change = take(id); change; change = take(id)) {
+    const table = tableDataMap.get(id)!
+    try {
+      await gridDataStore.put(table)
+      if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
+    } catch (failure) {
+      console.error('the changed table could not be stored', id, failure)
+    }
+  }
+  beingWritten.delete(id)
+}
+
+function take(id: string) {
+  const change = unwritten.get(id)
+  unwritten.delete(id)
+  return change
+}
