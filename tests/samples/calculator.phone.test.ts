@@ -4,15 +4,14 @@ import type { PackagedWork } from '#work/records.ts'
 
 import work from '../../samples/calculator.json'
 import { playWork } from '../player/playWork.ts'
-import { putFingerOn } from '../touch.ts'
+import { tap } from '../touch.ts'
 
 test('the calculator is right to the last digit', async () => {
   const { document, log } = await playWork(work as unknown as PackagedWork)
   const press = async (keys: string) => {
     for (const key of keys.split(' ')) {
       const button = [...document.querySelectorAll('button')].find((one) => one.innerText === key)
-      const lift = await putFingerOn(button!)
-      await lift()
+      await tap(button!)
     }
   }
   const shown = (name: string) => document.getElementById(`TEXT_WIDGET_${name}`)!.innerText

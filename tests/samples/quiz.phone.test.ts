@@ -4,7 +4,7 @@ import quiz from '../../samples/quiz.json'
 import type { PackagedWork } from '#work/records.ts'
 
 import { playWork } from '../player/playWork.ts'
-import { putFingerOn } from '../touch.ts'
+import { tap as tapOn } from '../touch.ts'
 
 test('the quiz counts right answers, and begins again from nothing', async () => {
   const { document } = await playWork(quiz as unknown as PackagedWork)
@@ -15,9 +15,7 @@ test('the quiz counts right answers, and begins again from nothing', async () =>
     )
   const tap = async (text: string) => {
     await expect.poll(() => findShown(text), { message: text }).toBeTruthy()
-    await (
-      await putFingerOn(findShown(text)!)
-    )()
+    await tapOn(findShown(text)!)
   }
   const screen = () => document.querySelector('.screen-view')!.textContent
 

@@ -5,7 +5,7 @@ import type { PackagedWork } from '#work/records.ts'
 
 import work from '../../samples/settings.json'
 import { playWork } from '../player/playWork.ts'
-import { moveFingerTo, putFingerOn } from '../touch.ts'
+import { moveFingerTo, putFingerOn, tap as tapOn } from '../touch.ts'
 
 beforeEach(() => localStorage.clear())
 
@@ -15,8 +15,7 @@ async function openSettings() {
   return {
     element,
     tap: async (id: string) => {
-      const lift = await putFingerOn(element(id))
-      await lift()
+      await tapOn(element(id))
     },
     look: () => ({
       greeting: element('TEXT_WIDGET_greeting').innerText,

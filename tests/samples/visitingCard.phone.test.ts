@@ -1,26 +1,21 @@
 import { expect, test } from 'vitest'
-import { cdp } from 'vitest/browser'
 
 import visitingCard from '../../samples/visitingCard.json'
 import type { PackagedWork } from '#work/records.ts'
 
 import { playWork, SHELL } from '../player/playWork.ts'
-import { putFingerOn } from '../touch.ts'
+import { tap, writeInto } from '../touch.ts'
 
 test('the card that a new name is written on can be read from a photo of it', async () => {
   const { document, window } = await playWork(visitingCard as unknown as PackagedWork, {
     userAgent: SHELL,
   })
-  const tap = async (element: Element) => {
-    await Promise.all(document.getAnimations().map(({ finished }) => finished))
-    await (
-      await putFingerOn(element)
-    )()
-  }
   const tapButton = async (text: string) => {
     const find = () =>
       [...document.querySelectorAll('button')].find((one) => one.textContent === text)
     await expect.poll(find, { message: text }).toBeTruthy()
+    // Buttons of a dialog stand still only when it has grown.
+    await Promise.all(document.getAnimations().map(({ finished }) => finished))
     await tap(find()!)
   }
   const dialog = () => document.getElementById('TOVI_PLAYER_DIALOG')?.textContent
@@ -30,8 +25,7 @@ test('the card that a new name is written on can be read from a photo of it', as
 
   await tapButton('改一改')
   await expect.poll(dialog).toContain('你叫什么名字？')
-  await tap(document.getElementById('TOVI_PLAYER_DIALOG_INPUT')!)
-  await cdp().send('Input.insertText', { text: '王小明' })
+  await writeInto(document.getElementById('TOVI_PLAYER_DIALOG_INPUT')!, '王小明')
   await tapButton('确定')
   await expect.poll(dialog).toContain('你的电话是多少？')
   await tapButton('取消')

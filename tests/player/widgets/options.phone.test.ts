@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { WidgetRecord } from '#work/records.ts'
 
-import { putFingerOn } from '../../touch.ts'
+import { tap as tapOn } from '../../touch.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -12,7 +12,7 @@ const play = async (...widgets: WidgetRecord[]) => {
   return {
     log,
     checked: () => options().map((option) => option.getAttribute('aria-checked') === 'true'),
-    tap: async (index: number) => (await putFingerOn(options()[index]!))(),
+    tap: (index: number) => tapOn(options()[index]!),
   }
 }
 
