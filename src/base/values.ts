@@ -34,6 +34,9 @@ export const formatPrintValue = (value: unknown): string =>
 /** To the nearest whole number, halves up: 2.5 gives 3, -2.5 gives -2, and -0.5 a plain 0. */
 export const roundHalfUp = (value: number): number => Math.round(value) + 0
 
+/** To the next whole number up, leaving out the noise of a calculation: 35.00000000000001 gives 35. */
+export const roundUp = (value: number): number => Math.ceil(value - 1e-6) + 0
+
 export const roundToTwoDecimals = (value: number): number => Math.round(value * 100) / 100
 
 /** With the bounds the wrong way round it gives the upper one. */

@@ -7,7 +7,12 @@ interface LazyPart {
   load: () => Promise<unknown>
 }
 
-const lazyParts: LazyPart[] = []
+const lazyParts: LazyPart[] = [
+  {
+    widgetTypes: ['CANVAS_WIDGET'],
+    load: async () => (await import('./widgets/canvas/canvasPart.ts')).startCanvasPart(),
+  },
+]
 
 export async function loadPartsFor({ widgetMap }: PackagedWork): Promise<void> {
   const types = new Set(Object.values(widgetMap).map(({ type }) => type))

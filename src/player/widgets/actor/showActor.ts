@@ -1,0 +1,132 @@
+import { resolveImageUrl } from '#player/runtime/resources.ts'
+import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
+import type { Actor } from '#stage/actor/actor.ts'
+import type { Point } from '#stage/geometry.ts'
+import type { Stage } from '#stage/stage.ts'
+import type { WidgetRecord } from '#work/records.ts'
+
+import { followRecord, positionUpdates, type StageUpdate } from '../canvas/followRecord.ts'
+import { getStage } from '../canvas/stages.ts'
+import { type ActorAttributes, type ActorStyle, scaleOf } from './actorModel.ts'
+import { DEFAULT_ACTOR_STYLE } from './defaultActorStyle.ts'
+
+/** Puts the actor onto the stage of its canvas. Done when it stands there, or when it can't. */
+export async function showActor(id: string): Promise<void> {
+  const stage = getStage(id)
+  if (!stage) return console.error('ActorWidget get Stage error')
+  const widget = getWidgetRecord(id)
+  if (!widget?.parentId) return
+  const attributes: ActorAttributes = widget.attributes
+  const loaded = stage.actors.load_actor({
+    actor_id: id,
+    parent_scene_id: widget.parentId,
+    position: widget.position,
+    scale: scaleOf(attributes),
+    rotation: attributes.rotation,
+  })
+  if (loaded.is_error(loaded.value)) return console.error('load_actor error', loaded.value)
+  const actor = loaded.value
+  const styles = (attributes.actionList ?? []).flatMap(({ styleList }) => styleList)
+  await Promise.all(
+    [...styles.map(withAddress), DEFAULT_ACTOR_STYLE].map((style) =>
+      addActorStyle(stage, actor, style),
+    ),
+  )
+  actor.set_current_style(attributes.selectedStyleId || DEFAULT_ACTOR_STYLE.id)
+  actor.set_draggable(false)
+  placePivot(actor, widget)
+  followRecord(actor, updates)
+}
+
+/** A picture that can't be loaded leaves its style bare, and the others as they are. */
+export async function addActorStyle(
+  stage: Stage,
+  actor: Actor,
+  { id, source }: ActorStyle,
+): Promise<void> {
+  try {
+    if (source) await stage.textures.load_texture(id, source)
+  } catch (failure) {
+    console.error('load_texture error', id, failure)
+  }
+  actor.add_style({ style_id: id, texture_id: id, pivot: { x: 0, y: 0 } })
+}
+
+const withAddress = ({ id, source }: ActorStyle): ActorStyle => ({
+  id,
+  source: resolveImageUrl(source) ?? '',
+})
+
+/** Where each actor turns, in its picture. */
+const pivots = new Map<string, Point>()
+
+/**
+ * The editor tells how far the picture's middle lies from the position. That fits the actor as it was
+ * packaged, so the point found at its first appearance counts for all later ones.
+ */
+function placePivot(actor: Actor, { position, attributes }: WidgetRecord): void {
+  const { pivotToCenter = {}, rotation = 0, flipped }: ActorAttributes = attributes
+  const scale = scaleOf(attributes)
+  const pivot = pivots.get(actor.id)
+  if (!pivot) {
+    actor.set_position(position.x + (pivotToCenter.x ?? 0), position.y + (pivotToCenter.y ?? 0))
+  }
+  flip(actor, flipped)
+  actor.set_rotation(rotation)
+  if (pivot) {
+    for (const style_id of actor.get_style_ids()) actor.update_pivot_of_style(style_id, pivot)
+  } else {
+    // No point can be found in a picture without size.
+    actor.set_scale(scale.x > 0 ? scale.x : 1, scale.y > 0 ? scale.y : 1)
+    actor.set_pivot_by_stage_point(position.x, position.y)
+    pivots.set(actor.id, actor.get_pivot())
+  }
+  actor.set_scale(scale.x, scale.y)
+}
+
+function flip(actor: Actor, flipped: ActorAttributes['flipped']): void {
+  if (!flipped) return
+  if (flipped.horizontal !== actor.get_horizontal_flipped()) actor.set_flipped('horizontal')
+  if (flipped.vertical !== actor.get_vertical_flipped()) actor.set_flipped('vertical')
+}
+
+const updateOf = (
+  reads: (attributes: ActorAttributes) => readonly unknown[],
+  apply: (attributes: ActorAttributes, actor: Actor) => void,
+): StageUpdate => ({
+  reads: ({ attributes }) => reads(attributes),
+  apply: ({ attributes }, actor) => apply(attributes, actor),
+})
+
+const updates: readonly StageUpdate[] = [
+  ...positionUpdates,
+  updateOf(
+    ({ scaleAndLock }) => [scaleAndLock?.x, scaleAndLock?.y],
+    (attributes, actor) => {
+      const { x, y } = scaleOf(attributes)
+      actor.set_scale(x, y)
+    },
+  ),
+  {
+    reads: ({ visible }) => [visible],
+    apply: ({ visible }, actor) => actor.set_visible(visible),
+  },
+  updateOf(
+    ({ selectedStyleId }) => [selectedStyleId],
+    ({ selectedStyleId }, actor) => {
+      if (selectedStyleId) actor.set_current_style(selectedStyleId)
+    },
+  ),
+  updateOf(
+    ({ rotation }) => [rotation],
+    ({ rotation = 0 }, actor) => actor.set_rotation(rotation),
+  ),
+  {
+    reads: ({ opacity }) => [opacity],
+    apply: ({ opacity = 100 }, actor) => actor.set_alpha(opacity / 100),
+  },
+  updateOf(
+    ({ flipped }) => [flipped],
+    ({ flipped }, actor) => flip(actor, flipped),
+  ),
+]

@@ -1,0 +1,49 @@
+import { getParentWidgetRecord, getWidgetRecord } from '#player/runtime/widgetAccess.ts'
+import type { Stage } from '#stage/stage.ts'
+import type { WidgetRecord } from '#work/records.ts'
+
+import { type CanvasAttributes, DEFAULT_COORDINATE_RATIO } from '../canvas/canvasModel.ts'
+import { followRecord, positionUpdates } from '../canvas/followRecord.ts'
+import { getStage } from '../canvas/stages.ts'
+import { type BrushAttributes, BrushCursorShape } from './brushModel.ts'
+import { loadBrush, setBrushPenColor, setBrushPenSize, updateBrushStyle } from './brushOnStage.ts'
+
+/** Puts the brush onto the stage of its canvas, with its pen as the record has it. */
+export function showBrush(id: string): void {
+  const stage = getStage(id)
+  if (!stage) return console.error('Brush widget get stage error')
+  const widget = getWidgetRecord(id)
+  const actor = widget && loadBrush(stage, id, widget.position, { isLocked: true })
+  if (!actor) return
+  const { color, penSize, isPenDown }: BrushAttributes = widget.attributes
+  // From now on programs set both on the pen itself.
+  if (color) setBrushPenColor(stage, id, color)
+  if (penSize) setBrushPenSize(stage, id, penSize)
+  followRecord(actor, [
+    ...positionUpdates,
+    {
+      reads: ({ attributes }) => [attributes.rotation],
+      apply: ({ attributes }) => actor.set_rotation((attributes as BrushAttributes).rotation ?? 0),
+    },
+    { reads: lookOfCursor, apply: (brush) => void showCursor(stage, brush) },
+  ])
+  if (isPenDown) actor.get_brush().set_pen_down()
+}
+
+/** Most brushes have no cursor: a rainbow of colours costs them nothing. */
+function lookOfCursor({ attributes }: WidgetRecord): readonly unknown[] {
+  const { cursorShape = BrushCursorShape.NONE, penSize, color }: BrushAttributes = attributes
+  return [cursorShape, penSize, cursorShape !== BrushCursorShape.NONE && color]
+}
+
+async function showCursor(stage: Stage, { id, attributes }: WidgetRecord): Promise<void> {
+  const { coordinateRatio }: CanvasAttributes = getParentWidgetRecord(id)?.attributes ?? {}
+  const { cursorShape, penSize, color }: BrushAttributes = attributes
+  await updateBrushStyle(stage, id, {
+    shape: cursorShape ?? BrushCursorShape.NONE,
+    size: penSize ?? 1,
+    colour: color ?? '#000000',
+    ratio: coordinateRatio || DEFAULT_COORDINATE_RATIO,
+    hideRing: true,
+  })
+}

@@ -1,0 +1,89 @@
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react'
+
+import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
+import type { RumpleStage } from '#stage/components/rumpleStage.ts'
+
+import { ActorView } from '../actor/ActorView.tsx'
+import { backgroundAddress } from '../backgroundAddress.ts'
+import { BrushView } from '../brush/BrushView.tsx'
+import { placeOf, widgetElement } from '../widgetElement.ts'
+import type { WidgetViewProps } from '../widgetViews.ts'
+import './canvas.css'
+import { setCanvasBackgroundColor, setCanvasBackgroundImage } from './canvasBackground.ts'
+import type { CanvasAttributes } from './canvasModel.ts'
+import { bindActorPressEvents, bindCanvasPressEvents } from './canvasPresses.ts'
+import { openCanvasStage, stageSizeOf } from './canvasStage.ts'
+import { setStage } from './stages.ts'
+
+/** What can stand on a stage. */
+const childViews = new Map([
+  ['ACTOR_WIDGET', ActorView],
+  ['BRUSH_WIDGET', BrushView],
+])
+
+/** A stage in the page. Its actors and brushes show there and draw nothing into the page itself. */
+export function CanvasView({ widget, onload }: WidgetViewProps) {
+  const { id, widgetIds = [] } = widget
+  const { backgroundColor, backgroundImage, resizeMode }: CanvasAttributes = widget.attributes
+  const { width, height } = stageSizeOf(widget)
+  const picture = backgroundAddress(backgroundImage)
+  const children = widgetIds
+    .flatMap((childId) => getWidgetRecord(childId) ?? [])
+    .filter(({ type }) => childViews.has(type))
+
+  const surface = useRef<HTMLCanvasElement>(null)
+  const [opened, setOpened] = useState<{ stage?: RumpleStage }>()
+  const stage = opened?.stage
+  useEffect(() => openCanvasStage(getWidgetRecord(id)!, surface.current!, setOpened), [id])
+
+  // All this comes before the actors, which wait for an effect of the later kind. A program that draws
+  // as soon as they are there would lose its drawing to a new size.
+  useLayoutEffect(() => {
+    stage?.resize(width, height)
+    stage?.render()
+  }, [stage, width, height])
+  useLayoutEffect(() => {
+    if (stage) setCanvasBackgroundColor(stage, backgroundColor)
+  }, [stage, backgroundColor])
+  useLayoutEffect(() => {
+    if (stage) void setCanvasBackgroundImage(stage, picture, resizeMode)
+  }, [stage, picture, resizeMode])
+  useLayoutEffect(() => {
+    if (!stage) return undefined
+    const unbind = [bindCanvasPressEvents(id, stage), bindActorPressEvents(id, stage)]
+    return () => unbind.forEach((end) => end())
+  }, [stage, id])
+  useLayoutEffect(() => {
+    if (stage) for (const child of children) setStage(child.id, stage)
+  })
+
+  const reportChild = useReadiness(opened && (stage ? children.length : 0), onload)
+  return (
+    <>
+      <div {...widgetElement(widget, 'canvas-view')} style={placeOf(widget)}>
+        <canvas ref={surface} />
+      </div>
+      {stage &&
+        children.map((child) => {
+          const View = childViews.get(child.type)!
+          return <View key={child.id} widget={child} onload={reportChild} />
+        })}
+    </>
+  )
+}
+
+/** Gives what each child calls once. The canvas is ready when all have: at once, when it has none. */
+function useReadiness(childCount: number | undefined, onload: (() => void) | undefined) {
+  const reports = useRef(0)
+  const latest = useRef({ childCount, onload })
+  useLayoutEffect(() => {
+    latest.current = { childCount, onload }
+  })
+  useEffect(() => {
+    if (childCount === 0) latest.current.onload?.()
+  }, [childCount])
+  return useCallback(() => {
+    reports.current += 1
+    if (reports.current === latest.current.childCount) latest.current.onload?.()
+  }, [])
+}

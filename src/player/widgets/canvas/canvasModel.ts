@@ -1,0 +1,13 @@
+import type { WidgetAttributes } from '#work/records.ts'
+import type { ResizeMode } from '#work/widgetTypes.ts'
+
+export interface CanvasAttributes extends WidgetAttributes {
+  /** Stage units for each pixel of the page. */
+  coordinateRatio?: number
+  backgroundColor?: string
+  /** Id of a picture, or an address. */
+  backgroundImage?: string
+  resizeMode?: ResizeMode
+}
+
+export const DEFAULT_COORDINATE_RATIO = 2

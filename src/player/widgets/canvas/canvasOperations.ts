@@ -1,0 +1,49 @@
+import { emits, emitsPoint, emitsPointAndWaits, registersFor } from '#player/core/eventPairs.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { attributeGetter } from '#player/runtime/attributeOperations.ts'
+import { setWidgetAttribute } from '#player/runtime/operations/anyWidget.ts'
+import { AsyncScheduler } from '#player/runtime/scheduler.ts'
+import { hasImageResource } from '#player/runtime/resources.ts'
+
+import { getStage, whileUsing } from './stages.ts'
+
+export const argsOnCanvasPress = registersFor('PRESS')
+export const emitCanvasPress = emitsPoint('PRESS')
+export const argsOnCanvasPressIn = registersFor('PRESS_IN')
+export const emitCanvasPressIn = emitsPoint('PRESS_IN')
+export const argsOnCanvasPressOut = registersFor('PRESS_OUT')
+export const emitCanvasPressOut = emitsPoint('PRESS_OUT')
+export const argsOnCanvasPressHold = registersFor('PRESS_HOLD')
+export const emitCanvasPressHoldAndWait = emitsPointAndWaits('PRESS_HOLD')
+export const onCanvasSwipe = registersFor('SWIPE')
+export const emitCanvasSwipe = emits<[value: unknown]>('SWIPE', 1)
+
+const pressedCanvasIds = new Set<string>()
+
+export const setPressedCanvasId = (id: string): void => void pressedCanvasIds.add(id)
+export const unsetPressedCanvasId = (id: string): void => void pressedCanvasIds.delete(id)
+export const clearPressedCanvasIds = (): void => pressedCanvasIds.clear()
+export const checkIfCanvasPressed = (id: string): boolean => pressedCanvasIds.has(id)
+
+/** As stored: an image's id, an address, or the empty text. */
+export const getCanvasBackgroundImageName = attributeGetter('backgroundImage')
+
+export function setCanvasBackgroundImageId(id: string, image: unknown): void {
+  if (!getStage(id)) return console.error('Stage is null')
+  const input = { type: 'error', messageId: 'imageNotExists', widgetId: id } as const
+  if (!WidgetValidator.condition(hasImageResource(image), input)) return
+  setWidgetAttribute(id, 'backgroundImage', image)
+}
+
+/** The drawing as a PNG of the size that the canvas has on the page. */
+export async function canvasToDataUrl(id: string): Promise<string | undefined> {
+  const stage = getStage(id)
+  // The wait lets the views bring the latest changes onto the stage.
+  return (
+    stage &&
+    whileUsing(
+      stage,
+      AsyncScheduler.sleep(20).then(() => stage.get_screenshot()),
+    )
+  )
+}

@@ -1,0 +1,47 @@
+import { subscribeToWidget } from '#player/core/store.ts'
+import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
+import type { Actor } from '#stage/actor/actor.ts'
+import type { WidgetRecord } from '#work/records.ts'
+
+/** Carries something of a record to the stage. It runs again when a value that it reads has changed. */
+export interface StageUpdate {
+  reads: (widget: WidgetRecord) => readonly unknown[]
+  apply: (widget: WidgetRecord, actor: Actor) => void
+}
+
+/**
+ * Shows the record as it is now, and all its changes for as long as the actor lives. Past the page's
+ * drawing: a hundred actors may move at every frame.
+ */
+export function followRecord(actor: Actor, updates: readonly StageUpdate[]): void {
+  const applied = updates.map((): readonly unknown[] | undefined => undefined)
+  const update = () => {
+    const widget = getWidgetRecord(actor.id)
+    if (!widget) return
+    updates.forEach(({ reads, apply }, index) => {
+      const values = reads(widget)
+      const known = applied[index]
+      if (known && values.every((value, place) => Object.is(value, known[place]))) return
+      applied[index] = values
+      apply(widget, actor)
+    })
+  }
+  update()
+  actor.add_listener('destroy', subscribeToWidget(actor.id, update))
+}
+
+/** The record has whole numbers: an actor that rounds to them stays exactly where it is. */
+export const positionUpdates: readonly StageUpdate[] = [
+  {
+    reads: ({ position }) => [position.x],
+    apply: ({ position: { x } }, actor) => {
+      if (Math.round(actor.get_position().x) !== x) actor.set_position_x(x)
+    },
+  },
+  {
+    reads: ({ position }) => [position.y],
+    apply: ({ position: { y } }, actor) => {
+      if (Math.round(actor.get_position().y) !== y) actor.set_position_y(y)
+    },
+  },
+]
