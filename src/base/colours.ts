@@ -6,7 +6,13 @@ import { toNumber } from './values.ts'
 export const MUTED_TEXT_COLOR = '#B3B3B3'
 
 /** CSS text for a stored colour; nothing when it is missing or unreadable. Safe while drawing. */
-export const toCssColor = (colour: unknown): string | undefined => readColor(colour)?.rgb().string()
+export function toCssColor(colour: unknown): string | undefined {
+  // Works store this form, and every change of a widget draws it anew: the browser can read it itself.
+  if (typeof colour === 'string' && HEX_COLOR.test(colour)) return colour
+  return readColor(colour)?.rgb().string()
+}
+
+const HEX_COLOR = /^#([\da-f]{6}|[\da-f]{8})$/i
 
 /** The same with the colour's opacity multiplied by the factor. */
 export const fadeColor = (colour: unknown, factor: number): string | undefined =>
