@@ -35,5 +35,6 @@ test('the card that a new name is written on can be read from a photo of it', as
   Object.defineProperty(window.navigator, 'camera', { value: camera })
   await expect.poll(dialog).toBeUndefined()
   await tapButton('收名片')
-  await expect.poll(dialog).toBe('收到一张名片王小明\n138 0000 0000好')
+  // The first photo waits for the large part that reads codes.
+  await expect.poll(dialog, { timeout: 60_000 }).toBe('收到一张名片王小明\n138 0000 0000好')
 })
