@@ -5,6 +5,7 @@ import { basename, dirname, extname, join } from 'node:path'
 
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 
+import { httpWidgetProxy } from '../stand-ins/httpWidgetProxy.ts'
 import { startServices } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
 import { shellScript } from './shellScript.ts'
@@ -30,6 +31,13 @@ export function standIns(ownWork: string | undefined): Plugin {
     configurePreviewServer: serve,
   }
 }
+
+/** Stands at the origin of every page that plays works, also in tests. */
+export const widgetProxy = (): Plugin => ({
+  name: 'http-widget-proxy',
+  configureServer: ({ middlewares }) => void middlewares.use(httpWidgetProxy),
+  configurePreviewServer: ({ middlewares }) => void middlewares.use(httpWidgetProxy),
+})
 
 /** The browser tells pictures and sounds apart by itself, these not. */
 const contentTypes: Record<string, string> = {

@@ -40,7 +40,7 @@ export function createHttpClient(timeLimitMs: number, onFailure?: (failure: unkn
   }
 }
 
-/** What may be written to a console about a failed request: no headers, and no query of the address. */
+/** What may be written to a console about a failed request: nothing that could hold a key. */
 export function describeRequestFailure(failure: unknown): string {
   const { message, code, response, config } = failure as Partial<{
     message: string
@@ -48,9 +48,8 @@ export function describeRequestFailure(failure: unknown): string {
     response: AxiosResponse
     config: AxiosRequestConfig
   }>
-  return [message ?? 'request failed', response?.status, code, config?.url?.split('?')[0]]
-    .filter(Boolean)
-    .join(' ')
+  const address = config?.url?.split(/[?#]/)[0]?.replace(/\/\/[^/]*@/, '//')
+  return [message ?? 'request failed', response?.status, code, address].filter(Boolean).join(' ')
 }
 
 /** Called with the text to show when a request fails because there is no network. */

@@ -2,6 +2,7 @@ import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
+import { initializeHttpClient } from './runtime/operations/httpClient.ts'
 import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
 import { initializeGridMap } from './runtime/operations/tableData.ts'
 
@@ -15,5 +16,6 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
+  ({ widgetMap }) => initializeHttpClient(widgetMap),
   ({ widgetMap }) => initializeGridMap(widgetMap),
 ]

@@ -1,10 +1,18 @@
 import type { Service } from './server.ts'
 
-/** A small web page of somebody else, for the widgets that show one. */
+/** What somebody else has on the web, for the widgets that show it or ask for it. */
 export const pages: Service = () => ({
-  'GET /pages/weather': () =>
-    new Response(WEATHER, { headers: { 'content-type': 'text/html; charset=utf-8' } }),
+  'GET /pages/weather': () => page('text/html; charset=utf-8', WEATHER),
+  'GET /pages/weather.json': () =>
+    page('application/json', '{ "station": 58457000000000000001, "celsius": 23.0 }'),
+  'GET /pages/city.txt': () => page('text/plain; charset=gbk', HANGZHOU_IN_GBK),
+  'POST /pages/guests': ({ body }) => page('text/plain', `welcome ${body.toString()}`),
 })
+
+const page = (type: string, content: BodyInit) =>
+  new Response(content, { headers: { 'content-type': type } })
+
+const HANGZHOU_IN_GBK = new Uint8Array([0xba, 0xbc, 0xd6, 0xdd])
 
 const WEATHER = `<!doctype html>
 <meta name="viewport" content="width=device-width" />

@@ -8,6 +8,9 @@ const headersByHost = new Map<string, Record<string, string>>()
 const running = new Map<string, AbortController>()
 let requestCount = 0
 let timeLimitSeconds = 60
+let serializer = 'urlencoded'
+
+const METHODS = ['get', 'put', 'post', 'patch', 'head', 'delete', 'options']
 
 interface Request {
   method: string
@@ -55,7 +58,19 @@ const asks =
 install('cordova.plugin.http', {
   setHeader: (host, name, value) =>
     void headersByHost.set(host, { ...headersByHost.get(host), [name]: value }),
-  setDataSerializer() {},
+  setDataSerializer: (name) => void (serializer = name),
+  sendRequest(address, { method, headers, data }, done, failed) {
+    // The shell is strict, and throws at once.
+    if (!METHODS.includes(method.toLowerCase())) throw new Error(`unknown method ${method}`)
+    const texts = [...Object.values(headers), ...(serializer === 'utf8' ? [data ?? ''] : [])]
+    if (texts.some((text) => typeof text !== 'string')) throw new Error('texts only')
+    const body = /^(get|head)$/i.test(method) ? undefined : data
+    send(
+      { method: method.toUpperCase(), address, headers, body },
+      done as (answer: object) => void,
+      failed as (answer: object) => void,
+    )
+  },
   setRequestTimeout: (seconds) => void (timeLimitSeconds = seconds),
   getCookieString: (address) => cookies.get(new URL(address).host) ?? '',
   setCookie: (address, cookie) => void cookies.set(new URL(address).host, cookie),

@@ -3,13 +3,15 @@
 
 import type { ResolveDeviceFile } from '#player/runtime/deviceFiles.ts'
 
+import type { NativeHttpClient } from '#player/runtime/nativeHttp.ts'
+
 import type { Reading } from '../sensorClass.ts'
 
 type Answer<Value = void> = (value: Value) => void
 type Failed = (failure: unknown) => void
 
 export interface ShellPlugins {
-  'cordova.plugin.http': HttpPlugin
+  'cordova.plugin.http': HttpPlugin & NativeHttpClient
   'cordova.plugins.brightness': BrightnessPlugin
   'cordova.plugins.magnetometer': MagnetometerPlugin
   'cordova.plugins.permissions': PermissionsPlugin
