@@ -1,0 +1,86 @@
+// Each audio widget has one sound of its own, for as long as the page lives.
+import type { Howl } from 'howler'
+
+import { clampNumber } from '#base/values.ts'
+import { getStore } from '#player/core/store.ts'
+import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
+import type { SoundFileRecord } from '#work/records.ts'
+
+import { getWidgetRecord } from './widgetAccess.ts'
+
+/** In percent, as programs give them. */
+const LIMITS = {
+  volume: { min: 0, max: 100 },
+  rate: { min: 50, max: 400 },
+}
+
+export type SoundNumber = keyof typeof LIMITS
+
+export interface AudioSound {
+  address: string
+  handle: Howl
+  // From 0 to 1, and 1 for normal speed. Until its file has loaded the handle itself tells old numbers.
+  volume: number
+  rate: number
+  /** The program wants to hear it as soon as it has loaded. */
+  isAwaited: boolean
+}
+
+const audioSoundCache = new Map<string, AudioSound>()
+
+/** Nothing for a widget without a sound. A new sound keeps volume and rate of the one before. */
+export function getAudioSound(widgetId: string, reference?: unknown): AudioSound | undefined {
+  const cached = audioSoundCache.get(widgetId)
+  if (cached) {
+    const isUnloaded = cached.handle.state() === 'unloaded'
+    if (!reference && !isUnloaded) return cached
+    cached.handle.unload()
+    const address = reference ? findSoundFile(reference)?.cdnUrl : cached.address
+    return loadSound(widgetId, address, cached)
+  }
+  const attributes = getWidgetRecord(widgetId)?.attributes
+  const file = attributes && findSoundFile(reference || attributes.fileId)
+  if (!file) return undefined
+  const { audioVolume, audioRate } = attributes
+  return loadSound(widgetId, file.cdnUrl, {
+    volume: typeof audioVolume === 'number' ? limitAudioValue(audioVolume, 'volume') : 1,
+    rate: typeof audioRate === 'number' ? limitAudioValue(audioRate, 'rate') : 1,
+  })
+}
+
+export const limitAudioValue = (percent: number, kind: SoundNumber): number =>
+  clampNumber(percent, LIMITS[kind].min, LIMITS[kind].max) / 100
+
+/** The reference is an id, or a name with or without ".mp3"; of several with that name the last. */
+export function findSoundFile(reference: unknown): SoundFileRecord | undefined {
+  const { soundFileMap } = getStore().getState()
+  return (
+    soundFileMap.get(reference as string) ??
+    [...soundFileMap.values()]
+      .reverse()
+      .find(({ name }) => name === reference || `${name}.mp3` === reference)
+  )
+}
+
+function loadSound(
+  widgetId: string,
+  address = '',
+  { volume, rate }: Pick<AudioSound, SoundNumber>,
+): AudioSound {
+  const handle = AudioPlayer.load(widgetId, address, true)
+  const sound = { address, handle, volume, rate, isAwaited: false }
+  audioSoundCache.set(widgetId, sound)
+  handle.volume(volume)
+  handle.rate(rate)
+  handle.once('load', () => {
+    if (sound.isAwaited) handle.play()
+    sound.isAwaited = false
+  })
+  handle.once('loaderror', (_, reason) => {
+    if (handle.state() === 'unloaded') return
+    console.error('sound load error', address, reason)
+    // The next use tries again: the network may be back.
+    handle.unload()
+  })
+  return sound
+}

@@ -1,0 +1,39 @@
+import { describeRequestFailure, httpClient } from '#base/httpClient.ts'
+import { generateUuid } from '#base/ids.ts'
+import { environmentConfig } from '#base/settings.ts'
+import { cloudAuthHeaders } from '#services/cloudHeaders.ts'
+import { AudioPlayer, isStillLoading, loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+
+/** The service's numbers. */
+const TextToSpeechVoice: Record<string, number> = {
+  SOUND_MAN: 1,
+  SOUND_WOMAN: 0,
+  SOUND_CHILD: 4,
+}
+
+/** A recording that takes longer to arrive isn't played any more. */
+const LOAD_LIMIT_MS = 20_000
+
+/** Has the text spoken. `over` is called at the end, or as soon as it's clear that nothing will be heard. */
+export async function speak(voice: string, text: unknown, over = () => {}): Promise<void> {
+  try {
+    const [address] = await Promise.all([requestTextToSpeech(voice, text), loadSoundLibrary()])
+    if (!address) return over()
+    const id = generateUuid()
+    AudioPlayer.play_url(address, over, over, id, over)
+    setTimeout(() => isStillLoading(id) && AudioPlayer.stop(id), LOAD_LIMIT_MS)
+  } catch (failure) {
+    console.error('text to speech error', describeRequestFailure(failure))
+    over()
+  }
+}
+
+/** Gives the address of a recording. */
+async function requestTextToSpeech(voice: string, text: unknown): Promise<string | undefined> {
+  const { data } = await httpClient.post<{ audioUrl?: string }>(
+    `${environmentConfig.serverHost}/public-api/baidu-openapi/text2audio`,
+    { tex: text, ctp: 1, vol: 9, per: TextToSpeechVoice[voice] },
+    { headers: cloudAuthHeaders() },
+  )
+  return data.audioUrl
+}

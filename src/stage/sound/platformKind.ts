@@ -1,0 +1,6 @@
+/** Phones play sounds in ways of their own. */
+export function getPlatformKind(): 'ios' | 'android' | 'pc' {
+  const { userAgent } = navigator
+  if (/iPad|iPhone/.test(userAgent)) return 'ios'
+  return userAgent.includes('Android') ? 'android' : 'pc'
+}
