@@ -63,9 +63,11 @@ let axios: Promise<AxiosInstance> | undefined
 
 function loadAxios(): Promise<AxiosInstance> {
   axios ??= import('axios').then(({ default: library }) => library.create())
-  return axios.catch((error) => {
+  return axios.catch((error: unknown) => {
     axios = undefined
-    throw error
+    console.error(error)
+    // Whoever asked hears what the library itself says when there is no network.
+    throw new Error('Network Error')
   })
 }
 
