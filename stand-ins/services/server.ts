@@ -84,7 +84,11 @@ export async function startServices(services: Service[], port = 0): Promise<Serv
     for (const { method: wanted, pattern, handle } of routes) {
       const match = wanted === method && pattern.exec(path)
       if (!match) continue
-      const result = await handle({ ...request, names: { ...match.groups } })
+      const names = Object.entries({ ...match.groups }).map(([name, part]) => [
+        name,
+        decodeURIComponent(part),
+      ])
+      const result = await handle({ ...request, names: Object.fromEntries(names) })
       return result instanceof Response ? result : Response.json(result)
     }
     return Response.json({ msg: `nobody answers ${method} ${path}` }, { status: 404 })

@@ -1,0 +1,93 @@
+// What both generations of cloud tables have in common: how they are asked, and how they tell failures.
+import { describeRequestFailure } from '#base/httpClient.ts'
+import { isPlainObject, toText } from '#base/values.ts'
+
+import { UNEXPLAINED, type CloudResponse } from './cloudReplies.ts'
+import { signRequest } from './requestSigning.ts'
+import { sendSignedRequest, type SignedRequest } from './signedRequests.ts'
+
+export interface CloudFailure {
+  msg?: string
+  /** The service's number, or a text of our own. */
+  code?: number | string
+}
+
+/** Carries the service's text and code as JSON in its message. */
+export const codedError = ({ msg, code }: CloudFailure): Error =>
+  new Error(JSON.stringify({ msg, code }))
+
+/** The data of a reply that did as asked; else a coded error with the service's own text. */
+export function dataOf<Data>(reply: CloudResponse<Data>): Data | undefined {
+  if (reply.code !== 200) throw codedError(reply)
+  return reply.data
+}
+
+/** Fails with a coded error, unless there was no reply at all. */
+export async function callTable<Data, Result>(
+  request: SignedRequest,
+  read: (reply: CloudResponse<Data>) => Result,
+): Promise<Result> {
+  try {
+    return read(await sendSignedRequest<Data>(request))
+  } catch (failure) {
+    console.error('cloud table request failed', describeRequestFailure(failure))
+    const told = readCloudFailure(failure)
+    throw told ? codedError(told) : failure
+  }
+}
+
+/** Text and code of a refusal; undefined when no service had a say in the failure. */
+export function readCloudFailure(failure: unknown): CloudFailure | undefined {
+  const { response, message } = failure as {
+    response?: { status: number; data: unknown }
+    message?: string
+  }
+  if (response?.status === 403 && isPlainObject(response.data)) return response.data
+  if (response) return { msg: UNEXPLAINED, code: 'E0' }
+  try {
+    const told: unknown = JSON.parse(message ?? '')
+    return isPlainObject(told) ? told : undefined
+  } catch {
+    return undefined
+  }
+}
+
+export const tablePath = (id: unknown, action: string): string =>
+  `/clouddb/runtime/${encodeURIComponent(toText(id))}/${action}`
+
+/** The rows of a query are chosen by one condition. An update also names what to put into them. */
+export const queryOf = (condition: object, newValue?: object) => ({
+  querys: { querys: [condition] },
+  ...(newValue && { values: [newValue] }),
+})
+
+/** The form of a condition that is signed: its keys in this order, its value as a text. */
+export const signedCondition = (columnId: unknown, operator: unknown, value: unknown) => ({
+  column_id: columnId,
+  op: operator,
+  value: toText(value),
+})
+
+/** What is signed need not look like what is sent. */
+export const rowsRequest = (
+  env: 0 | 1,
+  method: 'post' | 'put',
+  id: unknown,
+  action: string,
+  data: object,
+  signedForm = data,
+): SignedRequest => ({
+  method,
+  path: tablePath(id, action),
+  data,
+  signed: JSON.stringify(signedForm),
+  env,
+})
+
+/** Anything but "row" counts the columns. */
+export async function countRequest(env: 0 | 1, id: unknown, kind: unknown): Promise<SignedRequest> {
+  const type = kind === 'row' ? 'RECORD' : 'COLUMN'
+  // Signed here: a failure of that comes to the caller as it is.
+  const signed = await signRequest(`id=${toText(id)}&type=${type}`)
+  return { path: tablePath(id, `count?type=${type}`), signed, env }
+}
