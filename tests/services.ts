@@ -31,3 +31,15 @@ export async function startServices() {
     requests: () => commands.getServiceRequests(port),
   }
 }
+
+/** The next request waits for its answer a fiftieth of the time that it would. */
+export function shortenNextTimeLimit(): void {
+  const limit = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'timeout')!
+  Object.defineProperty(XMLHttpRequest.prototype, 'timeout', {
+    ...limit,
+    set(milliseconds: number) {
+      Object.defineProperty(XMLHttpRequest.prototype, 'timeout', limit)
+      limit.set!.call(this, milliseconds / 50)
+    },
+  })
+}
