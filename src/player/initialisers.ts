@@ -1,6 +1,7 @@
 import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
+import { initializeCloudDBWidget } from './runtime/operations/cloudDatabase.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
 import { initializeHttpClient } from './runtime/operations/httpClient.ts'
 import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
@@ -17,5 +18,6 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
   ({ widgetMap }) => initializeHttpClient(widgetMap),
+  ({ widgetMap }) => initializeCloudDBWidget(widgetMap),
   ({ widgetMap }) => initializeGridMap(widgetMap),
 ]

@@ -99,6 +99,9 @@ export type SaveKind = (typeof SaveKind)[keyof typeof SaveKind]
 /** The `cloudDictId` or `cloudTableId` of a widget that is bound to nothing. */
 export const NO_CLOUD_ID = 0
 
+/** What programs pass for a widget, key or column that the author removed after choosing it. */
+export const DROPDOWN_PLACEHOLDER_OPTION_VALUE = 'DROPDOWN_PLACEHOLDER_OPTION_VALUE'
+
 /** The editor's project id until the project is saved for the first time. */
 export const DEFAULT_PROJECT_ID = 'PROJECT'
 
