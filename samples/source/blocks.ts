@@ -167,6 +167,22 @@ export const repeat =
   (place) =>
     `${comment(place.newBlockId(), 'loop_finitely')}await asyncScheduler.loopFinitely(async function() {\n${indented(body, place)}}, ${written(times, place)});\n`
 
+/** Looks at the condition before each round. */
+export const repeatWhile =
+  (condition: Block, ...body: Block[]): Block =>
+  (place) =>
+    `${comment(place.newBlockId(), 'loop_conditionally')}await asyncScheduler.loopConditionally(async function() {\n${indented(body, place)}}, ${isTrue(condition(place))});\n`
+
+/** Of numbers only 0 is false, and every text is true. */
+const isTrue = (condition: string) => `async function () {
+    if (typeof (${condition}) === "boolean") {
+      return ((${condition}) === true);
+    } else if (typeof (${condition}) === "number" && (${condition}) === 0) {
+      return (false === true);
+    }
+    return (true === true);
+  }`
+
 export const waitSeconds =
   (seconds: Input): Block =>
   (place) =>
@@ -244,6 +260,9 @@ export const calculate = (
   operator: 'ADD' | 'MINUS' | 'MULTIPLY' | 'DIVIDE' | 'POWER',
   right: Input,
 ) => value('math_operation', 'mathOperation', operator, left, right)
+
+export const randomInteger = (from: number, to: number) =>
+  value('math_random_integer', 'getRandomInteger', from, to)
 
 export const compare = (
   left: Input,
@@ -355,6 +374,15 @@ export const setX = (widgetId: string, to: Input) =>
 
 export const setY = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionY', widgetId, to)
+
+// The phone
+
+/** What pulls on the phone along its width or its height, up to 9.81. */
+export const gravity = (axis: 'X' | 'Y') =>
+  value('gyroscope_phone_get_orientation_value', `getGyroscopeGravity${axis}`)
+
+export const vibrate = (seconds: number) =>
+  bareStatement('phone_vibrate', 'startDeviceVibrating', () => `${seconds} * 1000`)
 
 /** Goes on once the photo has been dealt with, or when the user chose none. */
 export const choosePhoto =

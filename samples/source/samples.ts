@@ -1,7 +1,9 @@
 // What samples/*.json are made of: npm run samples writes them.
+import { bee } from './bee/bee.ts'
 import { breathing } from './breathing.ts'
 import { calculator } from './calculator.ts'
 import { cat } from './cat/cat.ts'
+import { phoneBook } from './phoneBook/phoneBook.ts'
 import { quiz } from './quiz/quiz.ts'
 import { settings } from './settings.ts'
 import { teaShop } from './teaShop/teaShop.ts'
@@ -9,9 +11,11 @@ import { visitingCard } from './visitingCard/visitingCard.ts'
 import { wheel } from './wheel/wheel.ts'
 
 export const works = {
+  bee,
   breathing,
   calculator,
   cat,
+  phoneBook,
   quiz,
   settings,
   teaShop,

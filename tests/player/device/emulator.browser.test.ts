@@ -3,9 +3,8 @@ import { expect, onTestFinished, test } from 'vitest'
 import type * as Tovi from '#player/operations.ts'
 
 import { tap, writeInto } from '../../touch.ts'
-import { COMPUTER, pretendToBe } from '../../userAgents.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
-import { playWork } from '../playWork.ts'
+import { DESKTOP, playWork } from '../playWork.ts'
 
 const widget = (type: string) =>
   widgetRecord({
@@ -17,7 +16,6 @@ const widget = (type: string) =>
 
 /** Plays a work whose program prints the events of its widgets. */
 async function playPhone() {
-  await pretendToBe(COMPUTER)
   const told: unknown[] = []
   const listen = ({ data }: MessageEvent) => {
     if (data.type === 'TO_EMULATOR') told.push(data.data.phoneCallInfo)
@@ -43,6 +41,7 @@ async function playPhone() {
         }
         window.Tovi = Tovi`,
     }),
+    { userAgent: DESKTOP },
   )
   const operations = (played.window as unknown as { Tovi: typeof Tovi }).Tovi
   return {

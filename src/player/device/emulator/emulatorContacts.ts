@@ -5,9 +5,9 @@ export interface EmulatorContact {
   number: string
 }
 
-/** Faces drawn here, so that the list needs no network. */
+/** Faces drawn here, so that the list needs no network. Programs may upload them: that takes Base64. */
 const avatar = (background: string, hair: string, hairShape: string) =>
-  `data:image/svg+xml,${encodeURIComponent(`
+  `data:image/svg+xml;base64,${btoa(`
 <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96">
   <path fill="${background}" d="M0 0h96v96H0z"/>
   <path fill="#fff" fill-opacity=".85" d="M14 96c2-20 16-29 34-29s32 9 34 29z"/>
