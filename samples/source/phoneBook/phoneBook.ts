@@ -102,7 +102,7 @@ export const phoneBook = packWork({
       widgets: [
         text('TEXT_WIDGET_title', {
           title: '标题',
-          at: [24, 22],
+          at: [24, 16],
           size: [300, 46],
           content: '想谁，就点谁',
           color: INK,
@@ -110,7 +110,7 @@ export const phoneBook = packWork({
         }),
         text(HINT, {
           title: '提示',
-          at: [24, 64],
+          at: [24, 60],
           size: [312, 32],
           color: '#9A7A60FF',
           fontSize: 17,
