@@ -43,6 +43,8 @@ async function playPhone() {
     }),
     { userAgent: DESKTOP },
   )
+  // The pages load after the work's first screen.
+  await expect.poll(() => played.document.querySelector('.emulator-call')).toBeTruthy()
   const operations = (played.window as unknown as { Tovi: typeof Tovi }).Tovi
   return {
     ...played,

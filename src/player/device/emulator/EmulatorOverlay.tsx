@@ -1,20 +1,30 @@
-import { EmulatorCallScreen } from './EmulatorCallScreen.tsx'
-import { EmulatorContactList } from './EmulatorContactList.tsx'
-import { EmulatorDialPad } from './EmulatorDialPad.tsx'
-import { EmulatorSmsNotice } from './EmulatorSmsNotice.tsx'
-import { EmulatorSmsScreen } from './EmulatorSmsScreen.tsx'
+import { lazy, Suspense } from 'react'
+
+import { isNativeShell } from '#base/platform.ts'
+
 import { SCREEN_MASK_ID } from './screenMask.ts'
 
-/** The phone's own pages, for where there is no phone. In the shell they never show. */
+/** The phone's own pages, for where there is no phone. The shell never shows nor loads them. */
 export const EmulatorOverlay = () => (
   <>
-    <EmulatorDialPad />
-    <EmulatorContactList />
-    <EmulatorSmsScreen />
-    <EmulatorSmsNotice />
-    <EmulatorCallScreen />
+    {!isNativeShell() && (
+      <Suspense>
+        <EmulatorPages />
+      </Suspense>
+    )}
     <EmulatorScreenMask />
   </>
 )
+
+const EmulatorPages = lazy(async () => {
+  try {
+    const pages = await import('./EmulatorPages.tsx')
+    return { default: pages.EmulatorPages }
+  } catch (failure) {
+    // The work itself runs without them.
+    console.error('emulator pages error', failure)
+    return { default: () => null }
+  }
+})
 
 const EmulatorScreenMask = () => <div id={SCREEN_MASK_ID} />
