@@ -311,6 +311,16 @@ export const removeItem = (listId: string, position: number) =>
     listId,
   )
 
+export const replaceItem = (listId: string, position: number, to: Input) =>
+  statement(
+    'lists_replace',
+    'setArrayItemByIndex',
+    list(listId),
+    to,
+    () => `${position} - 1`,
+    listId,
+  )
+
 export const itemOf =
   (listId: string, position: number): Block =>
   (place) => {

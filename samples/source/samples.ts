@@ -7,6 +7,7 @@ import { phoneBook } from './phoneBook/phoneBook.ts'
 import { quiz } from './quiz/quiz.ts'
 import { settings } from './settings.ts'
 import { teaShop } from './teaShop/teaShop.ts'
+import { todo } from './todo/todo.ts'
 import { visitingCard } from './visitingCard/visitingCard.ts'
 import { wheel } from './wheel/wheel.ts'
 
@@ -19,6 +20,7 @@ export const works = {
   quiz,
   settings,
   teaShop,
+  todo,
   visitingCard,
   wheel,
 }

@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
+import { holdPageWhileSliding, listenToHandle } from '#player/widgets/slider/sliderDrag.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
 import { cancelTouch, moveFingerTo, putFingerOn } from '../../touch.ts'
@@ -107,4 +108,19 @@ test('a disabled slider stays silent', async () => {
   await hasEnded
   expect(middle().x).toBe(50)
   expect(log).toEqual([])
+})
+
+test("the QQ app's browser scrolls only while no handle is held", async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(`${navigator.userAgent} QQ/9.0`)
+  holdPageWhileSliding()
+  const handle = document.body.appendChild(document.createElement('div'))
+  listenToHandle(handle, { id: ID, element: handle, setPressed() {} })
+  const send = (type: string) =>
+    handle.dispatchEvent(new TouchEvent(type, { bubbles: true, cancelable: true }))
+  const mayScroll = () => send('touchmove')
+  expect(mayScroll()).toBe(true)
+  send('touchstart')
+  expect(mayScroll()).toBe(false)
+  send('touchcancel')
+  expect(mayScroll()).toBe(true)
 })

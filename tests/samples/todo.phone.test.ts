@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest'
+
+import type { PackagedWork } from '#work/records.ts'
+
+import todo from '../../samples/todo.json'
+import { playWork } from '../player/playWork.ts'
+import { tap, writeInto } from '../touch.ts'
+
+async function openList() {
+  const { document } = await playWork(structuredClone(todo) as unknown as PackagedWork)
+  const find = (id: string) => document.getElementById(id)!
+  const rows = () =>
+    [1, 2, 3, 4, 5, 6].flatMap((position) => {
+      const row = find(`TEXT_WIDGET_row${position}`)
+      return row.checkVisibility({ visibilityProperty: true }) ? [row.textContent] : []
+    })
+  const progress = () => find('TEXT_WIDGET_progress').textContent
+  return { find, rows, progress }
+}
+
+test('deeds are written, done and removed, and the phone remembers them', async () => {
+  localStorage.clear()
+  const { find, rows, progress } = await openList()
+  await expect.poll(progress).toBe('做完 1 / 3 件')
+
+  const field = find('INPUT_WIDGET_deed').querySelector('input')!
+  await tap(find('BUTTON_WIDGET_add'))
+  await expect.poll(() => find('INPUT_WIDGET_deed').textContent).toBe('先写一件小事')
+  await writeInto(field, '看荷花')
+  await expect.poll(() => find('INPUT_WIDGET_deed').textContent).toBe('')
+  await tap(find('BUTTON_WIDGET_add'))
+  await expect.poll(progress).toBe('做完 1 / 4 件')
+  expect(field.value).toBe('')
+
+  await tap(find('SWITCH_WIDGET_row4'))
+  await expect.poll(progress).toBe('做完 2 / 4 件')
+  await tap(find('BUTTON_WIDGET_row2'))
+  await expect.poll(rows).toEqual(['给阳台的花浇水', '给外婆打个电话', '看荷花'])
+  await expect.poll(progress).toBe('做完 2 / 3 件')
+
+  await expect.poll(() => JSON.stringify(localStorage)).not.toContain('图书馆')
+  const again = await openList()
+  await expect.poll(again.rows).toEqual(rows())
+  await tap(again.find('SWITCH_WIDGET_row2'))
+  await expect.poll(again.progress).toBe('都做完了，花也开了')
+})
