@@ -2,6 +2,7 @@ import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
 import { initializeCloudDBWidget } from './runtime/operations/cloudDatabase.ts'
+import { initializeCloudTableDataMap } from './runtime/operations/cloudTableRows.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
 import { initializeHttpClient } from './runtime/operations/httpClient.ts'
 import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
@@ -19,5 +20,6 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
   ({ widgetMap }) => initializeHttpClient(widgetMap),
   ({ widgetMap }) => initializeCloudDBWidget(widgetMap),
+  ({ widgetMap }) => void initializeCloudTableDataMap(widgetMap),
   ({ widgetMap }) => initializeGridMap(widgetMap),
 ]

@@ -1,15 +1,10 @@
 // Data of tables and list viewers that lives beside the store: rows change too often for it.
 // Records, rows and overrides are values: each change puts new ones into the maps.
+import type { CloudTableRow } from '#services/cloudDbClient.ts'
 import type { GridRecord, WidgetAttributes } from '#work/records.ts'
 
 /** By the id of the table's widget. */
 export const tableDataMap = new Map<string, GridRecord>()
-
-/** A row of a cloud table: its cells by the ids of their columns. */
-export interface CloudTableRow {
-  rowId: number | string
-  [columnId: string]: unknown
-}
 
 /** Rows of cloud tables by the table's id. */
 export const cloudTableRowsCache = new Map<number, CloudTableRow[]>()
