@@ -7,7 +7,7 @@ import type { Failure, RecordedRequest } from '../stand-ins/services/server.ts'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
-    startServices: () => Promise<number>
+    startServices: () => Promise<{ port: number; socketPort: number }>
     stopServices: (port: number) => Promise<void>
     failRequests: (port: number, request: string, failure: Failure, times?: number) => Promise<void>
     getServiceRequests: (port: number) => Promise<RecordedRequest[]>
@@ -16,7 +16,8 @@ declare module 'vitest/browser' {
 
 /** Starts services for the test file that calls this at its top, and lets the player find them. */
 export async function startServices() {
-  const port = await commands.startServices()
+  const { port, socketPort } = await commands.startServices()
+  settings.roomSocketPort = String(socketPort)
   for (const addresses of [settings, environmentConfig, playerEnvironmentConfig]) {
     for (const [name, address] of Object.entries(addresses)) {
       if (typeof address !== 'string') continue

@@ -14,7 +14,7 @@ export const serviceCommands = {
   async startServices() {
     const started = await startServices(services)
     running.set(started.port, started)
-    return started.port
+    return { port: started.port, socketPort: started.socketPort }
   },
   async stopServices(_: unknown, port: number) {
     await get(port).stop()

@@ -12,15 +12,17 @@ import { shellScript } from './shellScript.ts'
 
 /** Where the player looks for the services by default. */
 const SERVICES_PORT = 8787
+const SOCKET_PORT = 9090
 
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async ({ middlewares, httpServer, config }: ViteDevServer | PreviewServer) => {
     middlewares.use(standInFiles(ownWork))
     try {
-      const running = await startServices(services, SERVICES_PORT)
+      const running = await startServices(services, SERVICES_PORT, SOCKET_PORT)
       httpServer?.once('close', () => void running.stop())
     } catch {
-      config.logger.warn(`port ${SERVICES_PORT} is taken: works use the services there`)
+      const ports = `${SERVICES_PORT} or ${SOCKET_PORT}`
+      config.logger.warn(`port ${ports} is taken: works use the services there`)
     }
   }
   return {

@@ -9,8 +9,9 @@ const staticFileBase = given('STATIC_FILE_BASE', 'http://files.tovi.localhost:87
 export const settings = {
   // One production address for each service. The other environments have the same with a prefix.
   serverHost: given('SERVER_HOST', 'http://api.tovi.localhost:8787'),
-  /** The socket itself is on port 9090 of this host: roomSocketAddress(). */
   socketHost: given('SOCKET_HOST', 'http://rooms.tovi.localhost:8787'),
+  /** The rooms' socket itself is on this port of that host: roomSocketAddress(). */
+  roomSocketPort: given('ROOM_SOCKET_PORT', '9090'),
   openServiceHost: given('OPEN_SERVICE_HOST', 'http://open.tovi.localhost:8787'),
   apiOverseaServiceHost: given('API_OVERSEA_SERVICE_HOST', 'http://tokens.tovi.localhost:8787'),
   oTServerHost: given('OT_SERVER_HOST', 'http://coedit.tovi.localhost:8787'),
@@ -117,7 +118,7 @@ export const addressIn = (env: Environment, productionAddress: string): string =
 /** Rooms talk over a port of their own. */
 export function roomSocketAddress(): string {
   const address = new URL(environmentConfig.socketHost)
-  address.port = '9090'
+  address.port = settings.roomSocketPort
   return address.origin
 }
 

@@ -1,3 +1,5 @@
+import { getDeviceId } from '#base/deviceId.ts'
+import { getPlatform } from '#base/platform.ts'
 import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
@@ -6,6 +8,7 @@ import { initializeCloudTableDataMap } from './runtime/operations/cloudTableRows
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
 import { initializeHttpClient } from './runtime/operations/httpClient.ts'
 import { initializeLocalStorage } from './runtime/operations/localDocuments.ts'
+import { initializeRoom } from './runtime/operations/rooms.ts'
 import { initializeGridMap } from './runtime/operations/tableData.ts'
 
 /**
@@ -15,6 +18,10 @@ import { initializeGridMap } from './runtime/operations/tableData.ts'
 export const initialisers: ((work: PackagedWork, token: string) => void | Promise<void>)[] = [
   ({ shouldOpenEmulator }) => {
     if (shouldOpenEmulator) openEmulatorSensors()
+  },
+  ({ id = '' }, authorization) => {
+    const device = { groupId: getDeviceId(), platform: getPlatform(), origin: 'velamin' }
+    initializeRoom({ workId: id, context: { authorization, device } })
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),

@@ -1,10 +1,13 @@
 // Stands in for the maker's services: a server on this machine for all of them, whatever their host
 // names. Each service is a file beside this one, and keeps its data for the life of the server.
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-export type Service = () => Record<string, Handler>
+import { Server as SocketServer } from 'socket.io'
+
+/** Some services talk over sockets, too. */
+export type Service = (sockets: SocketServer) => Record<string, Handler>
 
 /** What a handler gives goes out as JSON with status 200, unless it is a whole response. */
 export type Handler = (request: ServiceRequest) => unknown
@@ -37,15 +40,25 @@ export interface RecordedRequest {
 
 export interface Services {
   port: number
+  socketPort: number
   /** All requests since the start, preflight questions left out. */
   requests: RecordedRequest[]
-  /** The next requests of a route ("GET /velamin/clouddb/currentTime") fail in this way. */
+  /**
+   * The next requests of a route ("GET /velamin/clouddb/currentTime") fail in this way. "SOCKET join" is
+   * the event of that name; all but answers with a status are possible there.
+   */
   fail: (route: string, failure: Failure, times?: number) => void
   stop: () => Promise<void>
 }
 
-export async function startServices(services: Service[], port = 0): Promise<Services> {
-  const routes = services.flatMap((service) => Object.entries(service()).map(toRoute))
+export async function startServices(
+  services: Service[],
+  port = 0,
+  socketPort = 0,
+): Promise<Services> {
+  const socketServer = createServer()
+  const sockets = new SocketServer(socketServer, { path: '/velamin', transports: ['websocket'] })
+  const routes = services.flatMap((service) => Object.entries(service(sockets)).map(toRoute))
   const requests: RecordedRequest[] = []
   const failures: { request: string; failure: Failure; times: number }[] = []
 
@@ -59,6 +72,30 @@ export async function startServices(services: Service[], port = 0): Promise<Serv
     )
   })
 
+  function takeFailure(request: string): Failure | undefined {
+    const planned = failures.find((one) => one.times > 0 && one.request === request)
+    if (planned) planned.times--
+    return planned?.failure
+  }
+
+  sockets.on('connection', (socket) =>
+    socket.use(([event, data], next) => {
+      requests.push({
+        method: 'SOCKET',
+        path: event,
+        query: new URLSearchParams(socket.handshake.query as Record<string, string>).toString(),
+        headers: {},
+        body: JSON.stringify(data),
+      })
+      const failure = takeFailure(`SOCKET ${event}`)
+      if (!failure) next()
+      else if (failure === 'drop') socket.conn.close()
+      else if (typeof failure === 'object' && 'delayMs' in failure) {
+        setTimeout(next, failure.delayMs)
+      }
+    }),
+  )
+
   async function answer(incoming: IncomingMessage): Promise<Response | undefined> {
     const request = await read(incoming)
     const { method, path, query, headers, body } = request
@@ -71,10 +108,8 @@ export async function startServices(services: Service[], port = 0): Promise<Serv
       body: body.toString(),
     })
 
-    const planned = failures.find((one) => one.times > 0 && one.request === `${method} ${path}`)
-    if (planned) {
-      planned.times--
-      const { failure } = planned
+    const failure = takeFailure(`${method} ${path}`)
+    if (failure) {
       if (failure === 'silence') return undefined
       if (failure === 'drop') return void incoming.socket.destroy()
       if ('status' in failure) return Response.json(failure.body ?? {}, failure)
@@ -96,23 +131,36 @@ export async function startServices(services: Service[], port = 0): Promise<Serv
 
   // Chromium asks again by itself when a connection drops that served a request before.
   server.maxRequestsPerSocket = 1
-  // Only this machine reaches them.
+  await listen(server, port)
+  try {
+    await listen(socketServer, socketPort)
+  } catch (error) {
+    server.close()
+    throw error
+  }
+  return {
+    port: portOf(server),
+    socketPort: portOf(socketServer),
+    requests,
+    fail: (request, failure, times = 1) => void failures.push({ request, failure, times }),
+    async stop() {
+      const closed = new Promise((resolve) => server.close(resolve))
+      server.closeAllConnections()
+      await Promise.all([closed, sockets.close()])
+    },
+  }
+}
+
+/** Only this machine reaches it. */
+async function listen(server: Server, port: number): Promise<void> {
   await new Promise<void>((resolve, reject) => {
     server.once('error', reject).listen(port, '127.0.0.1', resolve)
   })
   // A test that breaks off doesn't keep the process.
   server.unref()
-  return {
-    port: (server.address() as AddressInfo).port,
-    requests,
-    fail: (request, failure, times = 1) => void failures.push({ request, failure, times }),
-    stop: () =>
-      new Promise((resolve) => {
-        server.close(() => resolve())
-        server.closeAllConnections()
-      }),
-  }
 }
+
+const portOf = (server: Server) => (server.address() as AddressInfo).port
 
 function toRoute([route, handle]: [string, Handler]) {
   const [method, path] = route.split(' ') as [string, string]

@@ -3,8 +3,18 @@ import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
 import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
+import { rooms } from './rooms.ts'
 import { speech } from './speech.ts'
 import { uploads } from './uploads.ts'
 
 /** All services that stand in for the maker's. */
-export const services = [clock, cloudDictionaries, cloudTables, pages, pictures, speech, uploads]
+export const services = [
+  clock,
+  cloudDictionaries,
+  cloudTables,
+  pages,
+  pictures,
+  rooms,
+  speech,
+  uploads,
+]

@@ -1,0 +1,119 @@
+import { delay } from '#base/timing.ts'
+import { cloudRoomApi, type CloudRoom } from '#services/cloudRooms.ts'
+import { closeRoomSocket, loadRoomSocket, type RoomSocket } from '#services/roomSocket.ts'
+
+import {
+  emitRoomError,
+  emitRoomMemberJoin,
+  emitRoomMemberLeave,
+  emitRoomMessage,
+} from './operations/roomEvents.ts'
+
+const NETWORK_TROUBLE = '网络异常'
+export const JOIN_FAILED = '进入房间失败'
+
+/** From the opening of the socket until the service lets the player in. */
+const JOIN_LIMIT_MS = 20_000
+
+/** One stay of the player in a room. */
+export class RoomConnection {
+  readonly workId: string
+  readonly roomName: string
+  readonly roomId: CloudRoom['id']
+  members: string[] = []
+  username = ''
+  /** Set once the service has let the player in. */
+  socket?: RoomSocket
+  #endJoin = () => {}
+
+  constructor(workId: string, roomName: string, roomId: CloudRoom['id']) {
+    this.workId = workId
+    this.roomName = roomName
+    this.roomId = roomId
+  }
+
+  /** Rejects when the player can't get in, or leaves before. */
+  async join(username: string): Promise<void> {
+    this.username = username
+    const left = new Promise<never>((_, reject) => {
+      this.#endJoin = () => reject(new Error(JOIN_FAILED))
+    })
+    const [isJoinable, openSocket] = await Promise.race([
+      left,
+      Promise.all([cloudRoomApi.checkRoomJoinable(this.roomId), loadRoomSocket()]),
+    ])
+    if (!isJoinable) throw new Error('Cannot join room')
+    const socket = openSocket()
+    const tooLate = delay(JOIN_LIMIT_MS).then(() => {
+      throw new Error(NETWORK_TROUBLE)
+    })
+    try {
+      await Promise.race([left, this.#enter(socket), tooLate])
+    } catch (failure) {
+      closeRoomSocket(socket)
+      throw failure
+    }
+  }
+
+  leave(): void {
+    this.#endJoin()
+    const { socket } = this
+    if (!socket) return
+    this.socket = undefined
+    if (socket.connected) socket.emit('leave', this.#describe())
+    closeRoomSocket(socket)
+  }
+
+  /** While the connection is broken the message waits for the next one. */
+  broadcast(data: Record<string, unknown>): void {
+    this.socket?.emit('broadcast', { username: this.username, room_id: this.roomId, data })
+  }
+
+  async updateMemberList(): Promise<void> {
+    this.members = (await cloudRoomApi.getRoomUsers(this.roomId)) ?? []
+  }
+
+  /** Asks to be let in only once: a connection that comes back after a break doesn't bring the room back. */
+  #enter(socket: RoomSocket): Promise<void> {
+    // The client tries again and again, and the program hears of it once.
+    socket.once('connect_error', tellTrouble)
+    socket.once('connect', () => {
+      socket.off('connect_error', tellTrouble)
+      socket.emit('join', this.#describe())
+    })
+    return new Promise((resolve) => {
+      socket.once('join_ack', (room: { username_list?: string[] }) => {
+        this.socket = socket
+        this.members = room.username_list ?? []
+        this.#subscribe(socket)
+        resolve()
+      })
+    })
+  }
+
+  #subscribe(socket: RoomSocket): void {
+    socket.on('join', ({ username }: { username: string }) => {
+      if (!this.members.includes(username)) this.members.push(username)
+      emitRoomMemberJoin(username)
+    })
+    socket.on('leave', ({ username }: { username: string }) => {
+      const index = this.members.indexOf(username)
+      if (index >= 0) this.members.splice(index, 1)
+      emitRoomMemberLeave(username)
+    })
+    socket.on('broadcast', ({ data }: { data: Record<string, unknown> }) => {
+      for (const [name, value] of Object.entries(data)) emitRoomMessage(name, value)
+    })
+    socket.on('error', tellTrouble)
+    socket.once('disconnect', tellTrouble)
+  }
+
+  #describe() {
+    const { workId, roomName, username, roomId } = this
+    return { work_id: workId, room_name: roomName, username, room_id: roomId }
+  }
+}
+
+/** A break of the connection comes with a word of the library in place of a failure. */
+const tellTrouble = (failure: { message?: string } | string) =>
+  emitRoomError((typeof failure === 'object' && failure.message) || NETWORK_TROUBLE)
