@@ -3,21 +3,13 @@ import { httpClient } from '#base/httpClient.ts'
 import { environmentConfig } from '#base/settings.ts'
 
 import { cloudAuthHeaders } from './cloudHeaders.ts'
+import { cloudAddress, readReply, UNEXPLAINED, type CloudResponse } from './cloudReplies.ts'
 
 export interface CloudRoom {
   id: string | number
   room_name: string
   username_list: string[]
 }
-
-interface RoomResponse {
-  success: boolean
-  msg: string
-  data: unknown
-}
-
-/** For replies that aren't the service's own, such as the log-in page of a hotel's network. */
-const UNEXPLAINED = '服务器错误'
 
 /** Each rejects with the service's own words when it refuses. */
 export const cloudRoomApi = {
@@ -38,15 +30,10 @@ export const cloudRoomApi = {
     (await ask('get', `?work_id=${encodeURIComponent(workId)}`)).data as CloudRoom[] | undefined,
 }
 
-async function ask(method: string, path: string, data?: object): Promise<RoomResponse> {
-  const url = `${environmentConfig.socketHost}/velamin/room${path}`
+async function ask(method: string, path: string, data?: object): Promise<CloudResponse> {
+  const url = cloudAddress({ serverHost: environmentConfig.socketHost }, `/room${path}`)
   const headers = cloudAuthHeaders()
-  const { data: reply } = await httpClient.request<RoomResponse | null>({
-    method,
-    url,
-    data,
-    headers,
-  })
-  if (!reply?.success) throw new Error(reply?.msg ?? UNEXPLAINED)
+  const reply = readReply(await httpClient.request({ method, url, data, headers }))
+  if (!reply.success) throw new Error(reply.msg ?? UNEXPLAINED)
   return reply
 }

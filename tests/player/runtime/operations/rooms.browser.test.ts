@@ -1,11 +1,10 @@
 import { io } from 'socket.io-client'
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
-import { httpClient } from '#base/httpClient.ts'
 import { roomSocketAddress } from '#base/settings.ts'
 import { cloudRoomApi } from '#services/cloudRooms.ts'
 
-import { startServices } from '../../../services.ts'
+import { shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { openWork, runProgram, watchLog } from '../../openWork.ts'
 
 const services = await startServices()
@@ -196,8 +195,8 @@ test('errors of the service and of the network are told in words, and no token i
   await services.fail(path, { status: 200, body: '<html>' })
   const ask = `await Tovi.roomsList(${handlers})`
   const heard = await run(`${ask}; ${ask}`)
-  const late = { code: 'ECONNABORTED', message: 'timeout of 20000ms exceeded' }
-  vi.spyOn(httpClient, 'request').mockRejectedValueOnce(late)
+  await services.fail(path, 'silence')
+  shortenNextTimeLimit()
   heard.push(...(await run(ask)))
   expect(heard).toEqual([
     ['failed', '服务器维护中'],
