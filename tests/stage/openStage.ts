@@ -1,5 +1,6 @@
 import type { Actor } from '#stage/actor/actor.ts'
 import { create_stage } from '#stage/components/createStage.ts'
+import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageInitOptions } from '#stage/stageApp.ts'
 
@@ -13,7 +14,7 @@ interface StageSetting extends Partial<StageInitOptions> {
 const open: Stage[] = []
 
 /** A stage with one current scene, both named like the id. Draws only when told to. */
-export async function openStage(setting: StageSetting = {}): Promise<Stage> {
+export async function openStage(setting: StageSetting = {}): Promise<RumpleStage> {
   const { id = 'STAGE', width = 200, height = 100, resolution = 1, ...options } = setting
   const view = document.body.appendChild(document.createElement('canvas'))
   view.style.cssText = `display: block; width: ${width}px; height: ${height}px`

@@ -86,6 +86,7 @@ function drawSquare(
   context.beginPath()
   draw(context)
   // Nobody sees it, and yet the whole square can be pressed: only clear pixels let presses through.
+  context.globalCompositeOperation = 'destination-over'
   context.fillStyle = 'rgba(0, 0, 0, 0.01)'
   context.fillRect(0, 0, side, side)
   return canvas

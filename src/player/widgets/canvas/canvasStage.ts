@@ -29,6 +29,7 @@ export function openCanvasStage(
   const stage = create_stage({
     actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),
   })
+  view.addEventListener('touchstart', takeTouch, { passive: false })
   let isShown = true
   const start = async () => {
     const { width, height, ratio } = stageSizeOf(canvas)
@@ -67,4 +68,13 @@ function closeCanvasStage(id: string, stage: RumpleStage): void {
   for (const childId of getWidgetRecord(id)?.widgetIds ?? []) unsetPressedActorId(childId)
   deleteStage(id)
   retireStage(stage, () => destroyCanvasStage(stage))
+}
+
+/**
+ * After a tap the browser would make up a click, on whatever lies there by then: often a button of the
+ * screen that the tap has opened. Its mouse would also have ended the typing in a field.
+ */
+function takeTouch(event: TouchEvent): void {
+  event.preventDefault()
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
 }

@@ -1,0 +1,212 @@
+import { afterEach, expect, test, vi } from 'vitest'
+
+import { toPlayerMessageKey } from '#base/messages.ts'
+import { getActor } from '#player/widgets/canvas/stages.ts'
+import type { Stage } from '#stage/stage.ts'
+import type { WidgetAttributes } from '#work/records.ts'
+
+import { closeStages, colourAt } from '../../stage/openStage.ts'
+import { runProgram, watchLog } from '../openWork.ts'
+import { CANVAS_ID, onCanvas, openCanvas } from './openCanvas.ts'
+
+afterEach(() => {
+  closeStages()
+  vi.restoreAllMocks()
+})
+
+const BRUSH = 'BRUSH_WIDGET_1'
+
+const openBrush = (attributes: WidgetAttributes = {}) =>
+  openCanvas([onCanvas(BRUSH, { attributes: { color: '#ff0000', penSize: 4, ...attributes } })])
+
+const ask = (call: string) => runProgram(`return Tovi.${call}`)
+
+/** Whether the pens have left colour at the points. */
+const isDrawn = (stage: Stage, points: number[][]) =>
+  points.map(([x, y]) => colourAt(stage, x!, y!) !== '#000000ff')
+
+const ALL = [true, true, true, true]
+const NONE = [false, false, false, false]
+
+test.each([
+  [
+    `brushDrawCircle('${BRUSH}', 50, 10, 20)`,
+    [
+      [60, 20],
+      [10, 70],
+      [-40, 20],
+      [10, -30],
+    ],
+    [[10, 20]],
+    [10, 20],
+  ],
+  [
+    `brushDrawArc('${BRUSH}', 50, 180, 0, 0)`,
+    [
+      [0, -50],
+      [35, -35],
+      [50, 0],
+      [35, 35],
+    ],
+    [
+      [-35, 35],
+      [-50, 0],
+    ],
+    [0, 0],
+  ],
+  [
+    `brushDrawArc('${BRUSH}', 50, -90, 0, 0, 180)`,
+    [
+      [-50, 0],
+      [-35, 35],
+      [-48, 10],
+      [-10, 48],
+    ],
+    [
+      [-35, -35],
+      [35, 35],
+    ],
+    [0, 0],
+  ],
+  [
+    `brushDrawPolygon('${BRUSH}', 4, 60, 5, 5)`,
+    [
+      [35, 5],
+      [65, 35],
+      [35, 65],
+      [5, 35],
+    ],
+    [[35, 35]],
+    [5, 5],
+  ],
+  [
+    `brushDrawLine('${BRUSH}', -50, -10, 50, -10)`,
+    [
+      [-50, -10],
+      [0, -10],
+      [20, -10],
+      [50, -10],
+    ],
+    [[0, 0]],
+    [50, -10],
+  ],
+  [
+    `brushDrawPoint('${BRUSH}', 30, 40)`,
+    [
+      [30, 40],
+      [31, 40],
+      [30, 41],
+      [29, 40],
+    ],
+    [[0, 0]],
+    [30, 40],
+  ],
+])('%s draws in one go', async (call, drawn, empty, end) => {
+  const stage = await openBrush()
+  runProgram(`Tovi.actorRotate('${BRUSH}', 30); Tovi.${call}`)
+  expect(isDrawn(stage, drawn)).toEqual(ALL)
+  expect(isDrawn(stage, empty)).toEqual(empty.map(() => false))
+  expect([ask(`getActorPositionX('${BRUSH}')`), ask(`getActorPositionY('${BRUSH}')`)]).toEqual(end)
+  expect(ask(`getBrushRotation('${BRUSH}')`)).toBe(30)
+  runProgram(`Tovi.clearCanvasBrush('${CANVAS_ID}')`)
+  expect(isDrawn(stage, drawn)).toEqual(NONE)
+})
+
+test.each([
+  [`brushDrawPolygonCurrentPosition('${BRUSH}', 1 / 0, 20)`, '多边形'],
+  [`brushDrawArcCurrentPosition('${BRUSH}', 20, -1 / 0)`, '角度'],
+  [`brushDrawCircle('${BRUSH}', 20, 0, '0')`, '圆心y'],
+])('%s draws nothing and says why', async (call, name) => {
+  const stage = await openBrush()
+  const log = watchLog()
+  runProgram(`Tovi.${call}`)
+  expect(log).toMatchObject([
+    { type: 'error', message: toPlayerMessageKey('argNotNumber'), values: { name } },
+  ])
+  expect(isDrawn(stage, [[0, 0]])).toEqual([false])
+})
+
+test('a pen that is down draws wherever the brush goes, on a straight way', async () => {
+  const stage = await openBrush()
+  runProgram(`
+    Tovi.setBrushPenDown('${BRUSH}')
+    Tovi.actorMoveToPosition('${BRUSH}', 60.4, 60.4)`)
+  const way = [
+    [0, 0],
+    [15, 15],
+    [30, 30],
+    [60, 60],
+  ]
+  const besides = [
+    [30, 0],
+    [0, 30],
+    [60, 30],
+    [30, 60],
+  ]
+  expect(isDrawn(stage, way)).toEqual(ALL)
+  expect(isDrawn(stage, besides)).toEqual(NONE)
+  await ask(`moveToPositionInTime('${BRUSH}', 0.1, -40, 60)`)
+  expect(
+    isDrawn(stage, [
+      [10, 60],
+      [-40, 60],
+    ]),
+  ).toEqual([true, true])
+  runProgram(`Tovi.setBrushPenUp('${BRUSH}'); Tovi.actorSetPositionY('${BRUSH}', -60)`)
+  expect(isDrawn(stage, [[-40, 0]])).toEqual([false])
+})
+
+test('a brush drawn again has its pen as the program left it', async () => {
+  const stage = await openBrush({ isPenDown: true, color: '#00FF0080', penSize: 20 })
+  runProgram(`Tovi.actorSetPositionX('${BRUSH}', 50)`)
+  expect(
+    isDrawn(stage, [
+      [25, 0],
+      [25, 8],
+      [25, 12],
+    ]),
+  ).toEqual([true, true, false])
+  expect(ask(`getBrushColor('${BRUSH}')`)).toBe('#00FF0080')
+})
+
+test('the way of a brush can be filled', async () => {
+  const stage = await openBrush()
+  runProgram(`
+    Tovi.setBrushFillColor('${BRUSH}', 'blue')
+    Tovi.setBrushFillPath('${BRUSH}', 'start')
+    Tovi.actorMoveToPosition('${BRUSH}', 80, 0)
+    Tovi.actorMoveToPosition('${BRUSH}', 80, 80)
+    Tovi.setBrushFillPath('${BRUSH}', 'end')`)
+  expect(colourAt(stage, 60, 20)).toBe('#0000ffff')
+  expect(isDrawn(stage, [[20, 60]])).toEqual([false])
+})
+
+test.each([
+  ['setBrushColor', ['red'], 'getBrushColor', [], '#FF0000FF'],
+  ['setBrushColor', ['no colour'], 'getBrushColor', [], '#ff0000', 'argNotColor'],
+  ['setBrushPenSize', [80], 'getBrushPenSize', [], 50],
+  ['setBrushPenSize', [2.5], 'getBrushPenSize', [], 3],
+  ['setBrushPenSize', ['3'], 'getBrushPenSize', [], 4, 'argNotNumber'],
+  ['changeBrushPenSize', [-1, 10], 'getBrushPenSize', [], 1],
+  ['setBrushColorProperty', ['hue', 370], 'getBrushColorProperty', ['hue'], 10],
+  ['setBrushColorProperty', ['hue', -30], 'getBrushColorProperty', ['hue'], 330],
+  ['changeBrushColorProperty', ['saturation', -1, 40], 'getBrushColorProperty', ['saturation'], 60],
+  ['setBrushColorProperty', ['alpha', 34], 'getBrushColorProperty', ['alpha'], 34],
+  ['changeBrushColorProperty', ['alpha', 1, 130], 'getBrushColorProperty', ['alpha'], 100],
+])('after %s %j, %s %j gives %s', async (setter, given, getter, asked, result, message = '') => {
+  await openBrush()
+  const log = watchLog()
+  const call = (name: string, values: (string | number)[]) =>
+    ask(`${name}(${[BRUSH, ...values].map((value) => JSON.stringify(value)).join()})`)
+  call(setter, given)
+  expect(call(getter, asked)).toBe(result)
+  expect(log.map((record) => record.message)).toEqual(message ? [toPlayerMessageKey(message)] : [])
+})
+
+test('a cursor shows size and colour of the latest change', async () => {
+  const stage = await openBrush({ cursorShape: 'CIRCLE', penSize: 20 })
+  runProgram(`Tovi.setBrushColor('${BRUSH}', 'lime'); Tovi.setBrushPenSize('${BRUSH}', 40)`)
+  await expect.poll(() => getActor(BRUSH)!.get_width()).toBe(42)
+  expect(colourAt(stage, 0, 0)).toBe('#00ff00ff')
+  expect(colourAt(stage, 17, 0)).toBe('#ffffffff')
+})

@@ -1,0 +1,37 @@
+import type { RumpleStage } from '#stage/components/rumpleStage.ts'
+import { showActor } from '#player/widgets/actor/showActor.ts'
+import { showBrush } from '#player/widgets/brush/showBrush.ts'
+import { startCanvasPart } from '#player/widgets/canvas/canvasPart.ts'
+import { setStage } from '#player/widgets/canvas/stages.ts'
+import type { PackagedWork, WidgetRecord } from '#work/records.ts'
+
+import { openStage } from '../../stage/openStage.ts'
+import { openWork, widgetRecord } from '../openWork.ts'
+
+export const CANVAS_ID = 'CANVAS_WIDGET_1'
+
+/** Something that stands in the middle of the canvas. */
+export const onCanvas = (id: string, fields: Partial<WidgetRecord> = {}): WidgetRecord =>
+  widgetRecord({
+    id,
+    parentId: CANVAS_ID,
+    position: { x: 0, y: 0 },
+    size: { width: 0, height: 0 },
+    ...fields,
+  })
+
+/** Puts actors and brushes onto a real stage of 400 by 400 units, for program text to work with. */
+export async function openCanvas(
+  children: WidgetRecord[],
+  fields?: Partial<PackagedWork>,
+): Promise<RumpleStage> {
+  const widgetIds = children.map(({ id }) => id)
+  openWork([widgetRecord({ id: CANVAS_ID, widgetIds }), ...children], fields)
+  startCanvasPart()
+  const stage = await openStage({ id: CANVAS_ID, width: 400, height: 400 })
+  for (const id of [CANVAS_ID, ...widgetIds]) setStage(id, stage)
+  await Promise.all(
+    children.map(({ id, type }) => (type === 'BRUSH_WIDGET' ? showBrush : showActor)(id)),
+  )
+  return stage
+}
