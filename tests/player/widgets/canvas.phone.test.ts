@@ -178,6 +178,7 @@ test('screens can come and go for ever, by a touch on an actor', async () => {
 /** How many listeners hang on the page as a whole. */
 function watchListeners(window: typeof globalThis & Window): () => number {
   const { prototype } = window.EventTarget
+  // oxlint-disable-next-line typescript/unbound-method -- each is called for its own target below
   const { addEventListener, removeEventListener } = prototype
   const held = new Map<unknown, Set<string>>()
   const isPage = (target: unknown) => !target || target === window || target === window.document
@@ -195,7 +196,7 @@ function watchListeners(window: typeof globalThis & Window): () => number {
 /** How many loops follow the display. */
 async function countLoops(window: Window): Promise<number> {
   const FRAMES = 20
-  const { requestAnimationFrame } = window
+  const requestAnimationFrame = window.requestAnimationFrame.bind(window)
   let requests = 0
   window.requestAnimationFrame = (callback) => {
     requests += 1

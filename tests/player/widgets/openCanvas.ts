@@ -30,8 +30,6 @@ export async function openCanvas(
   startCanvasPart()
   const stage = await openStage({ id: CANVAS_ID, width: 400, height: 400 })
   for (const id of [CANVAS_ID, ...widgetIds]) setStage(id, stage)
-  await Promise.all(
-    children.map(({ id, type }) => (type === 'BRUSH_WIDGET' ? showBrush : showActor)(id)),
-  )
+  for (const { id, type } of children) await (type === 'BRUSH_WIDGET' ? showBrush : showActor)(id)
   return stage
 }
