@@ -30,6 +30,9 @@ export async function openCanvas(
   startCanvasPart()
   const stage = await openStage({ id: CANVAS_ID, width: 400, height: 400 })
   for (const id of [CANVAS_ID, ...widgetIds]) setStage(id, stage)
-  for (const { id, type } of children) await (type === 'BRUSH_WIDGET' ? showBrush : showActor)(id)
+  for (const { id, type } of children) {
+    if (type === 'BRUSH_WIDGET') showBrush(id)
+    else await showActor(id)
+  }
   return stage
 }
