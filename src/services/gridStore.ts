@@ -42,6 +42,8 @@ export class IndexedDbStore {
     const database = await this.open(this._databaseName, this._version)
     const transaction = database.transaction(this._tableName, 'readwrite')
     const request = ask(transaction.objectStore(this._tableName))
+    // At once, so that the page may close now; older iPhones wait for the request.
+    transaction.commit?.()
     return new Promise((resolve, reject) => {
       transaction.oncomplete = () => resolve(request.result)
       transaction.onerror = reject

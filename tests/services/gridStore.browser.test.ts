@@ -30,6 +30,7 @@ test('tables are kept by id, and operations run in the order of their calls', as
 })
 
 test('a write fails when its transaction does, as on a full device', async () => {
+  vi.spyOn(IDBTransaction.prototype, 'commit').mockReturnValue()
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
     this: IDBObjectStore,
     record,
