@@ -16,6 +16,11 @@ const lazyParts: LazyPart[] = [
     widgetTypes: ['CANVAS_WIDGET'],
     load: async () => (await import('./widgets/canvas/canvasPart.ts')).startCanvasPart(),
   },
+  {
+    widgetTypes: ['LIST_VIEWER_WIDGET', 'NEW_LIST_VIEWER_WIDGET'],
+    load: async () =>
+      (await import('./widgets/listViewer/listViewerPart.ts')).startListViewerPart(),
+  },
 ]
 
 export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Promise<void> {

@@ -52,6 +52,18 @@ export const pictures: Service = () => ({
     40,
     '<rect width="72" height="40" rx="20" fill="#4b5478"/><g fill="#fff"><circle cx="46" cy="12" r="1.5"/><circle cx="60" cy="18" r="2"/><circle cx="49" cy="27" r="1.5"/></g><circle cx="20" cy="20" r="16" fill="#dfe3f2"/><g fill="#c3c9e0"><circle cx="15" cy="14" r="4"/><circle cx="26" cy="21" r="3"/><circle cx="17" cy="27" r="2.5"/></g>',
   ),
+  'GET /vto-uploader/2021/12/a80a5ee221aae631f2b8d734b05e34da.png': svg(
+    '0 0 96 96',
+    '<path fill="#eef2f7" d="M0 0h96v96H0z"/><path fill="#b9c7d8" d="M18 72l22-28 14 17 9-10 15 21z"/><circle cx="62" cy="34" r="7" fill="#ffd27a"/>',
+  ),
+  'GET /vto-uploader/2021/12/8197a549a1134d2b3e74827779beda72.png': svg(
+    '0 0 96 96',
+    '<path fill="#dfe9f5" d="M0 0h96v96H0z"/><circle cx="48" cy="38" r="17" fill="#8fb0d3"/><path fill="#8fb0d3" d="M14 96c2-25 16-36 34-36s32 11 34 36z"/>',
+  ),
+  'GET /vto-uploader/2021/12/4f067ac58261bd9207c8c9fe4f98f684.png': svg(
+    '0 0 324 162',
+    '<path fill="#dcebf7" d="M0 0h324v162H0z"/><circle cx="250" cy="44" r="18" fill="#ffd27a"/><path fill="#a9c6df" d="M0 162l92-92 60 56 44-38 74 74z"/><path fill="#83abcc" d="M120 162l72-46 60 20 72-34v60z"/>',
+  ),
   'GET /tovi/image/slider_default_background_image.png': sliderBar('#e3e8ef'),
   'GET /tovi/image/slider_default_track_image.png': sliderBar('#5dc5fb'),
   'GET /tovi/image/slider_default_handle_image.png': picture(
