@@ -1,6 +1,7 @@
 import { lazy, Suspense } from 'react'
 
 import { isNativeShell } from '#base/platform.ts'
+import { AfterFirstPaint } from '#kit/AfterFirstPaint.tsx'
 
 import { SCREEN_MASK_ID } from './screenMask.ts'
 
@@ -8,9 +9,11 @@ import { SCREEN_MASK_ID } from './screenMask.ts'
 export const EmulatorOverlay = () => (
   <>
     {!isNativeShell() && (
-      <Suspense>
-        <EmulatorPages />
-      </Suspense>
+      <AfterFirstPaint>
+        <Suspense>
+          <EmulatorPages />
+        </Suspense>
+      </AfterFirstPaint>
     )}
     <EmulatorScreenMask />
   </>
