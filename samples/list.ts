@@ -10,5 +10,6 @@ export const samples = [
   { file: 'phoneBook.json', title: '外婆的电话本', about: '点一点头像，电话就通了' },
   { file: 'todo.json', title: '今天的小事', about: '做完一件，花就长高一点' },
   { file: 'visitingCard.json', title: '我的名片', about: '扫一扫，就认识了' },
+  { file: 'guestBook.json', title: '松果小屋', about: '在山里的留言簿上写一句' },
   { file: 'wheel.json', title: '今天吃什么', about: '转一转，让转盘说了算' },
 ]

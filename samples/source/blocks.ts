@@ -167,6 +167,11 @@ export const repeat =
   (place) =>
     `${comment(place.newBlockId(), 'loop_finitely')}await asyncScheduler.loopFinitely(async function() {\n${indented(body, place)}}, ${written(times, place)});\n`
 
+export const repeatForever =
+  (...body: Block[]): Block =>
+  (place) =>
+    `${comment(place.newBlockId(), 'loop_infinitely')}await asyncScheduler.loopInfinitely(async function() {\n${indented(body, place)}});\n`
+
 /** Looks at the condition before each round. */
 export const repeatWhile =
   (condition: Block, ...body: Block[]): Block =>
@@ -321,13 +326,16 @@ export const replaceItem = (listId: string, position: number, to: Input) =>
     listId,
   )
 
+/** The list is a variable, or an item of another list. Positions count from 1. */
 export const itemOf =
-  (listId: string, position: number): Block =>
+  (from: string | Block, position: Input): Block =>
   (place) => {
     const { screenId } = place
     const blockType = 'array_get_item'
     const context = JSON.stringify({ blockId: place.newBlockId(), blockType, screenId })
-    const read = call('getArrayItemByIndex', [list(listId), () => `${position} - 1`], place)
+    const items = typeof from === 'string' ? list(from) : from
+    const index: Block = () => `${written(position, place)} - 1`
+    const read = call('getArrayItemByIndex', [items, index], place)
     return `await Tovi.withContextAsync(async ()=> { return ${read} }, ${context}) `
   }
 
@@ -345,6 +353,54 @@ export const store = (workId: string, documentId: string, key: string, to: Input
     key,
     to,
   )
+
+// Tables in the cloud: the program goes on when the answer has been dealt with
+
+/** All rows whose cell in the column compares so, each a list of its cells. */
+export const findRows = (
+  tableId: string,
+  [column, operator, to]: [column: string, operator: 'EQ' | 'NEQ', to: Input],
+  found: (rows: Block) => Block[],
+  failed: Block[],
+) =>
+  cloudStatement(
+    'cloudTable_query_by_column',
+    'cloudTableQuery',
+    [tableId, column, operator, to],
+    ['_param_rows', found],
+    failed,
+  )
+
+export const addRow = (tableId: string, row: Input, done: Block[], failed: Block[]) =>
+  cloudStatement(
+    'cloudTable_insert',
+    'cloudTableInsertRow',
+    [tableId, row],
+    ['', () => done],
+    failed,
+  )
+
+const cloudStatement =
+  (
+    blockType: string,
+    operation: string,
+    inputs: Input[],
+    [result, done]: [name: string, body: (result: Block) => Block[]],
+    failed: Block[],
+  ): Block =>
+  (place) => {
+    const blockId = place.newBlockId()
+    const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
+    const answer =
+      (name: string, body: Block[]): Block =>
+      () =>
+        `async function(${name}) {\n${indented(body, place)}}`
+    const resultBlock: Block = ({ newBlockId }) =>
+      `${comment(newBlockId(), `${blockType}_result`)}${result}`
+    const answers = [answer(result, done(resultBlock)), answer('_param_error', failed)]
+    const code = `await ${call(operation, [...inputs, ...answers], place)};\n`
+    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
+  }
 
 // Widgets
 

@@ -3,6 +3,7 @@ import { bee } from './bee/bee.ts'
 import { breathing } from './breathing.ts'
 import { calculator } from './calculator.ts'
 import { cat } from './cat/cat.ts'
+import { guestBook } from './guestBook/guestBook.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
 import { quiz } from './quiz/quiz.ts'
 import { settings } from './settings.ts'
@@ -16,6 +17,7 @@ export const works = {
   breathing,
   calculator,
   cat,
+  guestBook,
   phoneBook,
   quiz,
   settings,

@@ -18,18 +18,48 @@ interface Change {
   values: [{ column_id: string; value: string }]
 }
 
+interface Table {
+  columns: Column[]
+  /** The cells of its first rows. */
+  rows: string[][]
+}
+
 /** Users make their tables in the editor; here these are there from the start. */
-const TABLES: Record<string, Column[]> = {
-  7: [
-    { id: '71', name: '姓名', type: 'text' },
-    { id: '72', name: '年龄', type: 'number' },
-    { id: '73', name: '会员', type: 'boolean' },
-  ],
+const TABLES: Record<string, Table> = {
+  7: {
+    columns: [
+      { id: '71', name: '姓名', type: 'text' },
+      { id: '72', name: '年龄', type: 'number' },
+      { id: '73', name: '会员', type: 'boolean' },
+    ],
+    rows: [],
+  },
+  // The guest book among the samples.
+  8: {
+    columns: [
+      { id: '81', name: '署名', type: 'text' },
+      { id: '82', name: '留言', type: 'text' },
+      { id: '83', name: '印章', type: 'text' },
+      { id: '84', name: '日期', type: 'text' },
+    ],
+    rows: [
+      ['老板阿松', '欢迎来到松果小屋。走之前，给后来的人留一句话吧。', '松果', '3月1日'],
+      ['小满', '早上推开窗，云就在脚下。', '雪山', '3月8日'],
+      ['林叔', '姜茶很暖，下次带老伴一起来。', '热茶', '3月15日'],
+      ['小骆', '背包留在门口，先看了半小时的山。', '雪山', '3月19日'],
+      ['团团，六岁', '我数到了一百零三颗星星！', '星星', '3月22日'],
+    ],
+  },
 }
 
 export const cloudTables: Service = () => {
   const rowsOfTables = new Map<string, Row[]>()
   let rowCount = 0
+
+  const newRow = (columns: Column[], cells: (string | number)[]): Row => {
+    const values = columns.map(({ id }, index) => [id, String(cells[index] ?? '')])
+    return { record_id: ++rowCount, values: Object.fromEntries(values) }
+  }
 
   const onTable = (
     textOf: (request: ServiceRequest) => string,
@@ -37,13 +67,13 @@ export const cloudTables: Service = () => {
   ) =>
     signed(textOf, (request) => {
       const { names, headers } = request
-      const columns = TABLES[names.id ?? '']
-      if (!columns) return refuse(40400926, '数据源不存在')
+      const table = TABLES[names.id ?? '']
+      if (!table) return refuse(40400926, '数据源不存在')
       // Apps that are tried in the editor have data of their own.
       const name = `${headers.get('env') ?? 1} ${names.id}`
-      const rows = rowsOfTables.get(name) ?? []
+      const rows = rowsOfTables.get(name) ?? table.rows.map((cells) => newRow(table.columns, cells))
       rowsOfTables.set(name, rows)
-      return answer(rows, columns, request)
+      return answer(rows, table.columns, request)
     })
 
   /** Answers for the rows that the request chooses. */
@@ -68,8 +98,7 @@ export const cloudTables: Service = () => {
   return {
     'POST /velamin/clouddb/runtime/:id/insert': onTable(bodyText, (rows, columns, { json }) => {
       const { values } = json() as { values: (string | number)[] }
-      const cells = columns.map(({ id }, index) => [id, String(values[index] ?? '')])
-      rows.push({ record_id: ++rowCount, values: Object.fromEntries(cells) })
+      rows.push(newRow(columns, values))
       return accept(values.length > columns.length ? '插入数据与列属性不匹配' : null)
     }),
     'PUT /velamin/clouddb/runtime/:id/delete': onRows((chosen, rows) => {
@@ -98,7 +127,7 @@ export const cloudTables: Service = () => {
       ({ query }) => `ids=[${query.get('db_ids')}]`,
       ({ query }) => {
         const ids = query.get('db_ids')?.split(',') ?? []
-        return accept(ids.flatMap((id) => (TABLES[id] ? { columns: TABLES[id] } : [])))
+        return accept(ids.flatMap((id) => (TABLES[id] ? { columns: TABLES[id].columns } : [])))
       },
     ),
   }
