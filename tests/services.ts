@@ -7,30 +7,55 @@ import type { Failure, RecordedRequest } from '../stand-ins/services/server.ts'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
-    startServices: () => Promise<{ port: number; socketPort: number }>
+    startServices: (
+      port?: number,
+      socketPort?: number,
+    ) => Promise<{ port: number; socketPort: number }>
     stopServices: (port: number) => Promise<void>
     failRequests: (port: number, request: string, failure: Failure, times?: number) => Promise<void>
     getServiceRequests: (port: number) => Promise<RecordedRequest[]>
   }
 }
 
+export type TestServices = Awaited<ReturnType<typeof startServices>>
+
 /** Starts services for the test file that calls this at its top, and lets the player find them. */
 export async function startServices() {
   const { port, socketPort } = await commands.startServices()
-  settings.roomSocketPort = String(socketPort)
-  for (const addresses of [settings, environmentConfig, playerEnvironmentConfig]) {
-    for (const [name, address] of Object.entries(addresses)) {
-      if (typeof address !== 'string') continue
-      Object.assign(addresses, { [name]: address.replace(/:8787\b/, `:${port}`) })
+  const pointToThem = (addresses: Addresses) => {
+    addresses.settings.roomSocketPort = String(socketPort)
+    for (const group of Object.values(addresses)) {
+      for (const [name, address] of Object.entries(group)) {
+        if (typeof address !== 'string') continue
+        Object.assign(group, { [name]: address.replace(/:8787\b/, `:${port}`) })
+      }
     }
   }
+  pointToThem({ settings, environmentConfig, playerEnvironmentConfig })
   afterAll(() => commands.stopServices(port))
   return {
     /** The next request like "GET /velamin/clouddb/currentTime" fails in this way. */
     fail: (request: string, failure: Failure, times?: number) =>
       commands.failRequests(port, request, failure, times),
     requests: () => commands.getServiceRequests(port),
+    /** Another page has addresses of its own. */
+    async serve(page: Window) {
+      const load = `import('/src/base/settings.ts')`
+      const { settings, environmentConfig, playerEnvironmentConfig } = await (
+        page as Window & { eval: (text: string) => Promise<Addresses> }
+      ).eval(load)
+      pointToThem({ settings, environmentConfig, playerEnvironmentConfig })
+    },
+    /** What the services kept is lost then. */
+    stop: () => commands.stopServices(port),
+    startAgain: () => commands.startServices(port, socketPort),
   }
+}
+
+interface Addresses {
+  settings: typeof settings
+  environmentConfig: object
+  playerEnvironmentConfig: object
 }
 
 /** The next request waits for its answer a fiftieth of the time that it would. */

@@ -11,8 +11,8 @@ const get = (port: number) => {
 }
 
 export const serviceCommands = {
-  async startServices() {
-    const started = await startServices(services)
+  async startServices(_: unknown, port?: number, socketPort?: number) {
+    const started = await startServices(services, port, socketPort)
     running.set(started.port, started)
     return { port: started.port, socketPort: started.socketPort }
   },

@@ -4,6 +4,8 @@ import { onTestFinished } from 'vitest'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import type { PackagedWork } from '#work/records.ts'
 
+import type { TestServices } from '../services.ts'
+
 export interface Played {
   window: Window
   document: Document
@@ -49,10 +51,11 @@ export const DESKTOP = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0
 /** Waits until the first screen stands, or the notice that the work can't start. */
 export async function playWork(
   options: PackagedWork,
-  prepare?: { userAgent?: string; fetch?: typeof fetch },
+  prepare?: { userAgent?: string; fetch?: typeof fetch; services?: TestServices },
 ): Promise<Played> {
   const played = await openPreview()
-  const { userAgent, ...globals } = prepare ?? {}
+  const { userAgent, services, ...globals } = prepare ?? {}
+  await services?.serve(played.window)
   if (userAgent) Object.defineProperty(played.window.navigator, 'userAgent', { value: userAgent })
   Object.assign(played.window, globals)
   played.window.postMessage({ type: 'run', options }, '/')
