@@ -47,6 +47,16 @@ export const statement =
     return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
   }
 
+/** Like a statement, and the next block waits for its end. */
+export const awaited =
+  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (place) => {
+    const blockId = place.newBlockId()
+    const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
+    const code = `await ${call(operation, inputs, place)};\n`
+    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
+  }
+
 /** Some blocks do without the context. */
 const bareStatement =
   (blockType: string, operation: string, ...inputs: Input[]): Block =>
@@ -107,6 +117,19 @@ export const whenAnyWidget =
   (widgetType: string, event: string, body: (widget: Block) => Block[]): Block =>
   (place) =>
     widgetEvent([widgetType, event, place.screenId], ['widget'], body, place)
+
+/** What the block does with the values that come later. */
+export const branch =
+  (keys: string[], body: (...values: Block[]) => Block[]): Block =>
+  (place) => {
+    const parameters = keys.map((key) => `_param_${key}`)
+    const values = parameters.map<Block>(
+      (name) =>
+        ({ newBlockId }) =>
+          comment(newBlockId(), 'param') + name,
+    )
+    return `async function(${parameters.join(', ')}) {\n${indented(body(...values), place)}}`
+  }
 
 const eventWithValue =
   (blockType: string, operation: string) =>
@@ -354,53 +377,35 @@ export const store = (workId: string, documentId: string, key: string, to: Input
     to,
   )
 
-// Tables in the cloud: the program goes on when the answer has been dealt with
+// Tables in the cloud
 
 /** All rows whose cell in the column compares so, each a list of its cells. */
 export const findRows = (
   tableId: string,
   [column, operator, to]: [column: string, operator: 'EQ' | 'NEQ', to: Input],
   found: (rows: Block) => Block[],
-  failed: Block[],
+  ...failed: Block[]
 ) =>
-  cloudStatement(
+  awaited(
     'cloudTable_query_by_column',
     'cloudTableQuery',
-    [tableId, column, operator, to],
-    ['_param_rows', found],
-    failed,
+    tableId,
+    column,
+    operator,
+    to,
+    branch(['rows'], found),
+    branch([], () => failed),
   )
 
 export const addRow = (tableId: string, row: Input, done: Block[], failed: Block[]) =>
-  cloudStatement(
+  awaited(
     'cloudTable_insert',
     'cloudTableInsertRow',
-    [tableId, row],
-    ['', () => done],
-    failed,
+    tableId,
+    row,
+    branch([], () => done),
+    branch([], () => failed),
   )
-
-const cloudStatement =
-  (
-    blockType: string,
-    operation: string,
-    inputs: Input[],
-    [result, done]: [name: string, body: (result: Block) => Block[]],
-    failed: Block[],
-  ): Block =>
-  (place) => {
-    const blockId = place.newBlockId()
-    const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
-    const answer =
-      (name: string, body: Block[]): Block =>
-      () =>
-        `async function(${name}) {\n${indented(body, place)}}`
-    const resultBlock: Block = ({ newBlockId }) =>
-      `${comment(newBlockId(), `${blockType}_result`)}${result}`
-    const answers = [answer(result, done(resultBlock)), answer('_param_error', failed)]
-    const code = `await ${call(operation, [...inputs, ...answers], place)};\n`
-    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
-  }
 
 // Widgets
 
@@ -410,15 +415,8 @@ export const property = (widget: Input, key: string) =>
 export const setProperty = (widgetId: string, key: string, to: Input) =>
   statement('widget_set', 'setProperty', widgetId, key, to)
 
-export const callMethod =
-  (widgetId: string, method: string, ...inputs: Input[]): Block =>
-  (place) => {
-    const blockId = place.newBlockId()
-    const blockType = 'widget_method'
-    const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
-    const code = `await ${call('callMethod', [widgetId, method, ...inputs], place)};\n`
-    return `${comment(blockId, blockType)}await Tovi.withContextAsync(async ()=> {  ${code} }, ${context}); \n`
-  }
+export const callMethod = (widgetId: string, method: string, ...inputs: Input[]) =>
+  awaited('widget_method', 'callMethod', widgetId, method, ...inputs)
 
 export const setText = (textId: string, to: Input) =>
   statement('text_set_content', 'setTextWidgetContent', textId, to)

@@ -192,7 +192,8 @@ const book = {
             callProcedure('看这一页'),
           ]),
         ],
-        [hide('TEXT_WIDGET_book_about'), show('TEXT_WIDGET_offline')],
+        hide('TEXT_WIDGET_book_about'),
+        show('TEXT_WIDGET_offline'),
       ),
     ),
     procedure(
@@ -369,7 +370,7 @@ const write = {
 }
 
 export const guestBook = packWork({
-  id: '1012',
+  id: '1015',
   screens: [book, write],
   variables: {
     [ENTRIES]: [],
