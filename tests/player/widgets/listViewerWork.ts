@@ -3,7 +3,7 @@ import type { WidgetRecord } from '#work/records.ts'
 import { widgetRecord } from '../openWork.ts'
 
 export const TABLE = 'TABLE_DATA_WIDGET_friends'
-export const LIST = 'NEW_LIST_VIEWER_WIDGET_1'
+export const LIST = 'NEW_LIST_VIEWER_WIDGET_friends'
 
 export const tableWidget = (...names: string[]): WidgetRecord =>
   widgetRecord({
