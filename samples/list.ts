@@ -7,6 +7,7 @@ export const samples = [
   { file: 'calculator.json', title: '计算器', about: '算到最后一位都对' },
   { file: 'settings.json', title: '设置', about: '关掉再打开，还是你喜欢的样子' },
   { file: 'bee.json', title: '采蜜去', about: '倾斜手机，带蜜蜂找花' },
+  { file: 'campfire.json', title: '篝火旁', about: '和朋友坐在一起，说说话，添添柴' },
   { file: 'phoneBook.json', title: '外婆的电话本', about: '点一点头像，电话就通了' },
   { file: 'todo.json', title: '今天的小事', about: '做完一件，花就长高一点' },
   { file: 'visitingCard.json', title: '我的名片', about: '扫一扫，就认识了' },

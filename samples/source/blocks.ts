@@ -163,6 +163,18 @@ export const whenPageFails = (webViewId: string, ...body: Block[]) =>
 export const whenTyped = (inputId: string, ...body: Block[]) =>
   plannedEvent('input_on_change', 'onInputChange', inputId, body)
 
+const roomEvent =
+  (blockType: string, operation: string) =>
+  (body: (value: Block) => Block[]): Block =>
+  (place) =>
+    `${comment(place.newBlockId(), blockType)}${call(operation, [branch(['value'], body)], place)};\n`
+
+/** The value is the player's name. */
+export const whenPlayerComes = roomEvent('room_enter', 'argsOnRoomMemberJoin')
+export const whenPlayerGoes = roomEvent('room_exit', 'argsOnRoomMemberLeave')
+export const whenRoomFails = roomEvent('room_network_error', 'onRoomError')
+export const whenRoomTells = eventWithValue('room_receive_message', 'argsOnRoomMessage')
+
 // Variables
 
 export const variable = (id: string) => value('variables_get', 'getVariableValue', id)

@@ -2,6 +2,7 @@
 import { bee } from './bee/bee.ts'
 import { breathing } from './breathing.ts'
 import { calculator } from './calculator.ts'
+import { campfire } from './campfire/campfire.ts'
 import { cat } from './cat/cat.ts'
 import { guestBook } from './guestBook/guestBook.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
@@ -16,6 +17,7 @@ export const works = {
   bee,
   breathing,
   calculator,
+  campfire,
   cat,
   guestBook,
   phoneBook,

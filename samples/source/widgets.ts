@@ -131,6 +131,9 @@ export const slider = (id: string, properties: Placed & WidgetAttributes) =>
     disabled: false,
   })
 
+export const audio = (id: string, title: string, sound: string) =>
+  device('AUDIO_WIDGET', id, { title, fileId: sound, audioVolume: 100, audioRate: 100 })
+
 /** Its fields, by key, are what the document holds when the app starts for the first time. */
 export const localDocument = (id: string, title: string, fields: Record<string, unknown>) =>
   device('NEW_LOCAL_STORAGE_WIDGET', id, {

@@ -12,6 +12,8 @@ interface Work {
   /** SVG pictures by the name under which widgets and screens use them. */
   pictures?: Record<string, string>
   icons?: Record<string, string>
+  /** Addresses of sounds by name. */
+  sounds?: Record<string, string>
   /** The code of widgets that the author wrote, by their type. */
   extensionWidgets?: Record<string, string>
 }
@@ -34,6 +36,7 @@ export function packWork({
   variables,
   pictures = {},
   icons = {},
+  sounds,
   extensionWidgets,
 }: Work): PackagedWork {
   const images = Object.entries(pictures).map(([name, svg]) => {
@@ -43,6 +46,8 @@ export function packWork({
   const iconFiles = Object.entries(icons).map(([name, svg]) => {
     return { id: name, name, cdnUrl: svgAddress(svg), md5: md5(svg) }
   })
+  const soundFiles =
+    sounds && Object.entries(sounds).map(([name, cdnUrl]) => ({ id: name, name, cdnUrl }))
   const widgets = screens.flatMap((screen) => [
     ...screen.widgets,
     ...(screen.invisibleWidgets ?? []),
@@ -56,6 +61,7 @@ export function packWork({
     variableMap: variables,
     imageFileMap: byId(images),
     iconFileMap: byId(iconFiles),
+    soundFileMap: soundFiles && byId(soundFiles),
     unsafeExtensionWidgetList:
       extensionWidgets && Object.entries(extensionWidgets).map(([type, code]) => ({ type, code })),
     blockCode: screens.map(programOf).join('\n'),
