@@ -433,6 +433,9 @@ export const callMethod = (widgetId: string, method: string, ...inputs: Input[])
 export const setText = (textId: string, to: Input) =>
   statement('text_set_content', 'setTextWidgetContent', textId, to)
 
+export const playSound = (audioId: string) =>
+  statement('audio_play_sound', 'audioPlaySound', audioId)
+
 export const show = (widgetId: string) =>
   statement('widget_method', 'setWidgetVisible', widgetId, true)
 

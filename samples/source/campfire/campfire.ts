@@ -13,6 +13,7 @@ import {
   lengthOfList,
   openScreen,
   parameter,
+  playSound,
   procedure,
   procedureWith,
   removeItem,
@@ -69,7 +70,6 @@ const WORDS = 'INPUT_WIDGET_words'
 const STATUS = 'TEXT_WIDGET_status'
 
 const typed = (inputId: string) => value('input_get_value', 'getInputWidgetValue', inputId)
-const play = (audioId: string) => statement('audio_play_sound', 'audioPlaySound', audioId)
 const isAt = (place: number) => compare(variable(PLACE), 'EQ', place)
 
 const sendMessage = (name: string, content: Input) =>
@@ -98,7 +98,7 @@ const edge = {
   id: 'SCREEN_edge',
   title: '林子边',
   backgroundColor: '#1C182BFF',
-  backgroundImage: '夜.svg',
+  backgroundImage: '林子边.svg',
   widgets: [
     text('TEXT_WIDGET_title', {
       title: '标题',
@@ -120,13 +120,13 @@ const edge = {
     picture('IMAGE_WIDGET_friends', {
       title: '朋友',
       at: [20, 190],
-      size: [320, 180],
+      size: [320, 220],
       fileId: '朋友.svg',
     }),
-    field(NAME, '名字', [50, 430], 260, '大家怎么叫你？'),
+    field(NAME, '名字', [50, 424], 260, '大家怎么叫你？'),
     button('NEW_BUTTON_WIDGET_sit', {
       title: '坐下来',
-      at: [50, 496],
+      at: [50, 506],
       size: [260, 48],
       text: '坐下来',
       textColor: '#FFFFFFFF',
@@ -165,12 +165,12 @@ const fire = {
   id: 'SCREEN_fire',
   title: '篝火旁',
   backgroundColor: '#1C182BFF',
-  backgroundImage: '夜.svg',
+  backgroundImage: '火边.svg',
   widgets: [
     iconButton('BUTTON_WIDGET_leave', {
       title: '回家',
-      at: [12, 14],
-      size: [36, 36],
+      at: [12, 12],
+      size: [40, 40],
       sizeType: 'SMALL',
       color: '#4A4379FF',
       iconId: 'ICON_back',
@@ -184,15 +184,24 @@ const fire = {
     }),
     picture('IMAGE_WIDGET_fire', {
       title: '篝火',
-      at: [60, 62],
-      size: [240, 180],
+      at: [60, 48],
+      size: [240, 220],
       fileId: '火0.svg',
     }),
     pictureButton('NEW_BUTTON_WIDGET_wood', {
       title: '添柴',
-      at: [272, 176],
-      size: [72, 50],
+      at: [274, 152],
+      size: [70, 48],
       picture: '木柴.svg',
+    }),
+    text('TEXT_WIDGET_wood', {
+      title: '添柴',
+      at: [274, 198],
+      size: [70, 28],
+      content: '添柴',
+      color: QUIET,
+      fontSize: 14,
+      textAlign: 'center',
     }),
     ...POSITIONS.flatMap((position) => {
       const y = 252 + (position - 1) * 58
@@ -243,7 +252,7 @@ const fire = {
           'joinRoom',
           ROOM,
           branch(['room'], () => [setVariable(PLACE, 1), callProcedure('数人')]),
-          branch(['error'], (error) => [setText(STATUS, join('还没走到：', error))]),
+          branch(['error'], () => [setText(STATUS, '路断了，再找一找……')]),
         ),
         when(isAt(0), [waitSeconds(2)]),
       ),
@@ -283,9 +292,9 @@ const fire = {
       callProcedure('数人'),
     ]),
     whenPlayerGoes((name) => [callProcedure('听见', join(name, ' 回家了')), callProcedure('数人')]),
-    whenRoomTells('话', (line) => [play('AUDIO_WIDGET_drop'), callProcedure('听见', line)]),
+    whenRoomTells('话', (line) => [playSound('AUDIO_WIDGET_drop'), callProcedure('听见', line)]),
     whenRoomTells('柴', (name) => [
-      play('AUDIO_WIDGET_crackle'),
+      playSound('AUDIO_WIDGET_crackle'),
       callProcedure('听见', join(name, ' 添了一根柴')),
       increase(WOOD),
       callProcedure('看火'),

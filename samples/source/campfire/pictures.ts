@@ -18,15 +18,20 @@ const stars = Array.from({ length: 34 }, (_, index) => {
   return `<circle cx="${x}" cy="${y}" r="${0.7 + (index % 3) * 0.5}" opacity="${0.35 + (index % 4) * 0.15}"/>`
 })
 
-const night = svg(
-  '0 0 360 640',
-  '<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#141A3C"/><stop offset=".42" stop-color="#3A3568"/><stop offset=".5" stop-color="#2B2440"/><stop offset="1" stop-color="#1C182B"/></linearGradient></defs>',
-  '<path d="M0 0h360v640H0z" fill="url(#sky)"/>',
-  `<g fill="#FFF4D6">${stars.join('')}</g>`,
-  ...[8, 62, 112, 250, 304, 352].map((x, index) => tree(x, 262, 96 + (index % 3) * 22, '#262250')),
-  ...[-4, 36, 324, 366].map((x, index) => tree(x, 288, 150 + (index % 2) * 26, '#1B1838')),
-  '<path d="M0 276c70-22 290-22 360 0v364H0z" fill="#231D36"/>',
-)
+/** The clearing begins at this height. */
+const night = (ground: number) =>
+  svg(
+    '0 0 360 640',
+    '<defs><linearGradient id="sky" x2="0" y2="1"><stop stop-color="#141A3C"/><stop offset="1" stop-color="#433B78"/></linearGradient></defs>',
+    `<path d="M0 0h360v${ground + 20}H0z" fill="url(#sky)"/>`,
+    `<g fill="#FFF4D6">${stars.join('')}</g>`,
+    `<g transform="translate(0 ${ground - 270})">`,
+    ...[8, 62, 112, 250, 304, 352].map((x, index) =>
+      tree(x, 270, 96 + (index % 3) * 22, '#262250'),
+    ),
+    ...[-4, 36, 324, 366].map((x, index) => tree(x, 292, 150 + (index % 2) * 26, '#1B1838')),
+    '<path d="M0 276c70-22 290-22 360 0v540H0z" fill="#231D36"/></g>',
+  )
 
 const FLAMES = [
   [
@@ -50,7 +55,7 @@ const log = (x: number, turn: number) =>
 const fire = (size: number) =>
   [
     `<defs><radialGradient id="glow"><stop stop-color="#FFB45A" stop-opacity=".6"/><stop offset="1" stop-color="#FF8A3A" stop-opacity="0"/></radialGradient></defs>`,
-    `<ellipse cx="120" cy="118" rx="${76 + size * 30}" ry="${62 + size * 34}" fill="url(#glow)"/>`,
+    `<ellipse cx="120" cy="116" rx="${70 + size * 38}" ry="${56 + size * 36}" fill="url(#glow)"/>`,
     '<ellipse cx="120" cy="160" rx="66" ry="10" fill="#120E20" opacity=".5"/>',
     log(108, 14),
     log(132, -14),
@@ -67,7 +72,7 @@ const friend = (x: number, colour: string, ears: string, look: number) =>
 <path d="M${look * 8 - 4}-29q4 4 8 0" fill="none" stroke="#2B2440" stroke-width="2.400" stroke-linecap="round"/></g>`
 
 const friends = svg(
-  '0 0 320 180',
+  '0 0 320 220',
   `<g transform="translate(40 0)">${fire(1)}</g>`,
   friend(52, '#9A7B63', 'M-22-48a9 9 0 1 1 14-10zM22-48a9 9 0 1 0-14-10z', 1),
   friend(268, '#C9C3D8', 'M-16-52c-8-20-4-40 2-40s8 22 6 40zM16-52c8-20 4-40-2-40s-8 22-6 40z', -1),
@@ -79,12 +84,13 @@ const oneLog = svg(
 )
 
 export const pictures = {
-  '夜.svg': night,
+  '林子边.svg': night(270),
+  '火边.svg': night(178),
   '朋友.svg': friends,
   '木柴.svg': oneLog,
-  '火0.svg': svg('0 0 240 180', fire(0.72)),
-  '火1.svg': svg('0 0 240 180', fire(1)),
-  '火2.svg': svg('0 0 240 180', fire(1.28)),
+  '火0.svg': svg('0 0 240 220', fire(0.72)),
+  '火1.svg': svg('0 0 240 220', fire(1)),
+  '火2.svg': svg('0 0 240 220', fire(1.28)),
 }
 
 const icon = (path: string) =>

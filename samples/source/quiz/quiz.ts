@@ -7,6 +7,7 @@ import {
   join,
   markOption,
   openScreen,
+  playSound,
   setText,
   setVariable,
   show,
@@ -19,7 +20,8 @@ import {
   whenWidget,
   type Block,
 } from '../blocks.ts'
-import { button, card, checkbox, picture, radio, text } from '../widgets.ts'
+import { tones } from '../sounds.ts'
+import { audio, button, card, checkbox, picture, radio, text } from '../widgets.ts'
 import { packWork } from '../work.ts'
 import { pictures } from './pictures.ts'
 
@@ -27,6 +29,8 @@ const INK = '#2B2F5BFF'
 const VIOLET = '#6C7BFFFF'
 const SCORE = 'VARIABLE_得分'
 const ANSWERED = 'VARIABLE_答过了'
+const RIGHT = 'AUDIO_WIDGET_right'
+const WRONG = 'AUDIO_WIDGET_wrong'
 
 interface Question {
   key: string
@@ -102,8 +106,8 @@ const questionScreen = (one: Question, index: number) => {
   const judge = (isRight: Block) => [
     when(
       isRight,
-      [increase(SCORE), setText(verdictId, `答对了！\n${fact}`)],
-      [setText(verdictId, `差一点。\n${fact}`)],
+      [playSound(RIGHT), increase(SCORE), setText(verdictId, `答对了！\n${fact}`)],
+      [playSound(WRONG), setText(verdictId, `差一点。\n${fact}`)],
     ),
     show(nextId),
   ]
@@ -252,6 +256,7 @@ const start = {
     }),
     wideButton('NEW_BUTTON_WIDGET_start', '出发', 500),
   ],
+  invisibleWidgets: [audio(RIGHT, '答对了', '叮咚'), audio(WRONG, '差一点', '咚')],
   events: [
     whenButtonPressed(
       'NEW_BUTTON_WIDGET_start',
@@ -325,4 +330,12 @@ export const quiz = packWork({
   screens: [start, ...questions.map(questionScreen), score],
   variables: { [SCORE]: 0, [ANSWERED]: 0 },
   pictures,
+  sounds: {
+    叮咚: tones(
+      { hertz: 784, at: 0, length: 0.25 },
+      { hertz: 1047, at: 0.1, length: 0.25 },
+      { hertz: 1319, at: 0.2, length: 0.5 },
+    ),
+    咚: tones({ hertz: 262, at: 0, length: 0.2 }, { hertz: 196, at: 0.14, length: 0.35 }),
+  },
 })
