@@ -2,7 +2,7 @@
 import { DEFAULT_LOCALE, getMessage, translateMessageKey } from '#base/messages.ts'
 import { formatPrintValue } from '#base/values.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
-import type { PackagedWork } from '#work/records.ts'
+import type { GridRecord, PackagedWork } from '#work/records.ts'
 
 export interface LogLine {
   number: number
@@ -101,8 +101,22 @@ const watchedValue = (
 ): WatchedValue => ({
   kind: kinds[tab] ?? '',
   name: titleOf(work, id) || id.replace(/^(VARIABLE|ARRAY|OBJECT)_/, ''),
-  text: formatPrintValue(value),
+  text: formatPrintValue(tab === 'TABLE_DATA_WIDGET' ? rowsOf(value as GridRecord) : value),
 })
+
+const SHOWN_CELL_LENGTH = 40
+
+/** Cells under the names of their columns. Some hold whole pictures. */
+const rowsOf = ({ header, data }: GridRecord) =>
+  data.map((row) =>
+    Object.fromEntries(
+      Object.entries(header).map(([id, { field }]) => {
+        const cell = row[id] ?? ''
+        const isLong = cell.length > SHOWN_CELL_LENGTH
+        return [field, isLong ? `${cell.slice(0, SHOWN_CELL_LENGTH)}…` : cell]
+      }),
+    ),
+  )
 
 const titleOf = (work: PackagedWork, id: string): string =>
   work.widgetMap[id]?.title ?? work.screenList.find((screen) => screen.id === id)?.title ?? ''
