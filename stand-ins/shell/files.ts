@@ -17,3 +17,16 @@ install('resolveLocalFileSystemURL', (address, found, failed) => {
   if (file) later(found, { file: (opened) => later(opened, file) })
   else later(failed, { code: 1 })
 })
+
+// The web view of a real shell shows the phone's pictures. Chromium refuses them to pages from elsewhere.
+HTMLImageElement.prototype.setAttribute = function (name: string, value: string) {
+  const file = name === 'src' && files.get(value)
+  Element.prototype.setAttribute.call(this, name, file ? URL.createObjectURL(file) : value)
+}
+const source = Object.getOwnPropertyDescriptor(HTMLImageElement.prototype, 'src')
+Object.defineProperty(HTMLImageElement.prototype, 'src', {
+  ...source,
+  set(this: HTMLImageElement, address: string) {
+    this.setAttribute('src', address)
+  },
+})
