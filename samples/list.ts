@@ -9,6 +9,7 @@ export const samples = [
   { file: 'bee.json', title: '采蜜去', about: '倾斜手机，带蜜蜂找花' },
   { file: 'campfire.json', title: '篝火旁', about: '和朋友坐在一起，说说话，添添柴' },
   { file: 'phoneBook.json', title: '外婆的电话本', about: '点一点头像，电话就通了' },
+  { file: 'photoDiary.json', title: '拍立得日记', about: '拍一张，写一句，慢慢往回翻' },
   { file: 'todo.json', title: '今天的小事', about: '做完一件，花就长高一点' },
   { file: 'visitingCard.json', title: '我的名片', about: '扫一扫，就认识了' },
   { file: 'guestBook.json', title: '松果小屋', about: '在山里的留言簿上写一句' },

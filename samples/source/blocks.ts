@@ -419,6 +419,25 @@ export const addRow = (tableId: string, row: Input, done: Block[], failed: Block
     branch([], () => failed),
   )
 
+// Tables on the phone
+
+/** Rows count from 1. */
+export const cellOf = (tableId: string, column: string, row: Input) =>
+  value('table_get_value', 'tableDataGetValueByColumnAndRow', tableId, column, row)
+
+export const countRows = (tableId: string) =>
+  value('table_get_row_length', 'tableDataGetRowLength', tableId)
+
+/** The cells by the ids of their columns. */
+export const appendRow = (tableId: string, cells: Record<string, Input>) =>
+  statement('table_insert_last_row', 'tableDataInsertLastRow', tableId, (place) => {
+    const entries = Object.entries(cells).map(([id, input]) => `${id}: ${written(input, place)}`)
+    return `{${entries.join(', ')}}`
+  })
+
+export const deleteRow = (tableId: string, row: Input) =>
+  statement('table_delete_row', 'tableDataDeleteRowByIndex', tableId, row)
+
 // Widgets
 
 export const property = (widget: Input, key: string) =>
@@ -463,13 +482,17 @@ export const gravity = (axis: 'X' | 'Y') =>
 export const vibrate = (seconds: number) =>
   bareStatement('phone_vibrate', 'startDeviceVibrating', () => `${seconds} * 1000`)
 
-/** Goes on once the photo has been dealt with, or when the user chose none. */
-export const choosePhoto =
+const getPhoto =
+  (blockType: string, operation: string) =>
   (body: (photo: Block) => Block[]): Block =>
   (place) => {
     const photo: Block = ({ newBlockId }) => `${comment(newBlockId(), 'camera_photo')}_param_photo`
-    return `${comment(place.newBlockId(), 'camera_choose_photo')}await Tovi.getCameraChoosePhoto(async function(_param_photo) {\n${indented(body(photo), place)}});\n`
+    return `${comment(place.newBlockId(), blockType)}await Tovi.${operation}(async function(_param_photo) {\n${indented(body(photo), place)}});\n`
   }
+
+// They go on once the photo has been dealt with, or when there is none.
+export const choosePhoto = getPhoto('camera_choose_photo', 'getCameraChoosePhoto')
+export const takePhoto = getPhoto('camera_take_photo', 'getCameraTakePhoto')
 
 export const setPicture = (imageId: string, to: Input) =>
   statement('widget_set', 'setImageWidgetImageId', imageId, to)

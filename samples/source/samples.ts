@@ -6,6 +6,7 @@ import { campfire } from './campfire/campfire.ts'
 import { cat } from './cat/cat.ts'
 import { guestBook } from './guestBook/guestBook.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
+import { photoDiary } from './photoDiary/photoDiary.ts'
 import { quiz } from './quiz/quiz.ts'
 import { settings } from './settings.ts'
 import { teaShop } from './teaShop/teaShop.ts'
@@ -21,6 +22,7 @@ export const works = {
   cat,
   guestBook,
   phoneBook,
+  photoDiary,
   quiz,
   settings,
   teaShop,

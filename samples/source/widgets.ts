@@ -146,6 +146,23 @@ export const localDocument = (id: string, title: string, fields: Record<string, 
     })),
   })
 
+/** Columns by their ids, and what the table holds when the app starts for the first time. */
+export const table = (
+  id: string,
+  title: string,
+  columns: Record<string, string>,
+  rows: Record<string, string>[],
+) =>
+  device('TABLE_DATA_WIDGET', id, {
+    title,
+    db: {
+      header: Object.fromEntries(
+        Object.entries(columns).map(([column, field]) => [column, { field, width: 120 }]),
+      ),
+      data: rows.map((row, index) => ({ rowId: `ROW_${index + 1}`, ...row })),
+    },
+  })
+
 type OptionGroup = Placed & WidgetAttributes & { options: string[]; chosen?: string }
 
 const optionGroup = (type: string, id: string, { options, chosen, ...properties }: OptionGroup) =>

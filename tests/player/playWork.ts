@@ -51,11 +51,17 @@ export const DESKTOP = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0
 /** Waits until the first screen stands, or the notice that the work can't start. */
 export async function playWork(
   options: PackagedWork,
-  prepare?: { userAgent?: string; fetch?: typeof fetch; services?: TestServices },
+  prepare?: {
+    userAgent?: string
+    fetch?: typeof fetch
+    services?: TestServices
+    inShell?: boolean
+  },
 ): Promise<Played> {
   const played = await openPreview()
-  const { userAgent, services, ...globals } = prepare ?? {}
+  const { userAgent, services, inShell, ...globals } = prepare ?? {}
   await services?.serve(played.window)
+  if (inShell) await installShell(played.document)
   if (userAgent) Object.defineProperty(played.window.navigator, 'userAgent', { value: userAgent })
   Object.assign(played.window, globals)
   played.window.postMessage({ type: 'run', options }, '/')
@@ -63,4 +69,14 @@ export async function playWork(
     await new Promise((done) => requestAnimationFrame(done))
   }
   return played
+}
+
+/** Puts the stand-in for the phone's shell around the player: the frame's `toviShell` is its phone. */
+async function installShell(document: Document): Promise<void> {
+  const script = document.createElement('script')
+  Object.assign(script, { type: 'module', src: '/stand-ins/shell/shell.ts' })
+  const installed = new Promise((done) => script.addEventListener('load', done))
+  document.head.append(script)
+  await installed
+  document.dispatchEvent(new Event('deviceready'))
 }
