@@ -6,18 +6,19 @@ export type HostMessageType =
   | 'DEVICE_NOT_VIBRATE'
   | 'PLAYER_DATA_WATCH'
   | 'RUNTIME_LOG'
-  | 'EMULATOR'
-  | 'TO_EMULATOR'
 
 export interface HostMessage {
   type: HostMessageType
   data?: object
 }
 
-/** Tells the editor around the preview, else the player's own window. Never throws. */
+/** The editor around the preview, else the player's own window. */
+export const getHostWindow = (): Window => (isEditorPlayer() ? window.parent : window)
+
+/** Never throws. */
 export function postToHost(message: HostMessage): void {
   if (typeof window === 'undefined') return
-  const host = isEditorPlayer() ? window.parent : window
+  const host = getHostWindow()
   try {
     // The origin of this page, also for a page that was opened from a file.
     host.postMessage(message, '/')

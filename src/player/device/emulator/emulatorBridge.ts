@@ -2,7 +2,7 @@
 // what the two tell each other.
 import { SimpleEmitter } from '#base/simpleEmitter.ts'
 import { emitWidgetEventType } from '#player/core/eventBus.ts'
-import { postToHost } from '#player/core/hostMessages.ts'
+import { getHostWindow } from '#player/core/hostMessages.ts'
 import { isTrustedMessage } from '#player/core/isTrustedMessage.ts'
 import { getStore, type EmulatorPhoneInfo } from '#player/core/store.ts'
 import { setEmulatorPhoneInfo } from '#player/core/storeActions.ts'
@@ -29,12 +29,15 @@ export class EmulatorBridge extends SimpleEmitter {
   }
 
   emitToParent(event: string, value?: unknown): void {
-    postToHost({ type: 'EMULATOR', data: { [event]: value } })
+    post({ type: 'EMULATOR', data: { [event]: value } })
   }
 }
 
 /** Tells the page around the preview what the user does with the emulated phone. */
-export const postToEmulator = (data: object): void => postToHost({ type: 'TO_EMULATOR', data })
+export const postToEmulator = (data: object): void => post({ type: 'TO_EMULATOR', data })
+
+/** Unlike the log and the watched data, this goes to hosts of any origin. */
+const post = (message: object): void => getHostWindow().postMessage(message, '*')
 
 function followPhone(event: string, info: Partial<EmulatorPhoneInfo>): void {
   if (!PHONE_EVENTS.includes(event)) return
