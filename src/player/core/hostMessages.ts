@@ -38,7 +38,7 @@ function withTexts(data: object): object {
     ...data,
     ...(value !== undefined && { value: valueToText(value) }),
     ...(message !== undefined && { message: valueToText(message) }),
-    ...(values !== undefined && {
+    ...(Boolean(values) && {
       values: Object.fromEntries(
         Object.entries(values as object).map(([name, one]) => [name, valueToText(one)]),
       ),
