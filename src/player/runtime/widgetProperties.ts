@@ -84,11 +84,11 @@ export async function callMethod(id: string, name: string, ...args: unknown[]): 
   const method = getWidgetMethod(widget.type, name)
   if (!method) return console.error('callMethod getWidgetMethod error', id, name, args)
 
-  const given = args.map((value, index) =>
-    isTextType(method.params[index]?.valueType) && typeof value !== 'string'
-      ? valueToText(value)
-      : value,
-  )
+  const given = [...args]
+  // Authors of extension widgets may leave the list out.
+  method.params?.forEach(({ valueType }, index) => {
+    if (isTextType(valueType)) given[index] = valueToText(given[index])
+  })
   const member = membersOf(instance)[name]
   if (typeof member !== 'function') return undefined
   try {

@@ -107,7 +107,8 @@ describe('properties of described widgets', () => {
     const call = (value: string) =>
       runProgram(`return Tovi.callMethod('${HIDDEN}', 'greet', ${value})`)
     await expect(call('{ a: 1 }')).resolves.toBe('hello {"a":1}')
-    await expect(call('null')).resolves.toBeUndefined()
+    // Nothing given is the empty text, too.
+    await expect(call('')).resolves.toBeUndefined()
     expect(told).toHaveBeenCalledWith(
       'callMethod error:',
       new Error('nobody'),
