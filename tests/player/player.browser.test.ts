@@ -95,19 +95,28 @@ test('the screen takes presses beside its widgets, also while they are held', as
 test('a widget that fails while drawing leaves the others standing', async () => {
   const broken = widgetRecord({
     id: 'TEXT_WIDGET_2',
-    // A dictionary is nothing that a page can show.
-    attributes: { content: { a: 1 } },
+    attributes: { content: 'mended' },
+    position: null as never,
   })
   const { document } = await playWork(
     packagedWork([broken, TEXT], {
       blockCode: `Tovi.onTextPress('TEXT_WIDGET_1', async () => {
-        Tovi.setTextWidgetContent('TEXT_WIDGET_2', 'mended')
+        Tovi.setTextWidgetPositionX('TEXT_WIDGET_2', 100)
       })`,
     }),
   )
   expect(document.getElementById('TEXT_WIDGET_2')).toBeNull()
   await userEvent.click(document.getElementById('TEXT_WIDGET_1')!)
   await expect.poll(() => document.getElementById('TEXT_WIDGET_2')?.textContent).toBe('mended')
+})
+
+test('a text shows every kind of value', async () => {
+  const { document } = await playWork(
+    packagedWork([TEXT], {
+      blockCode: `Tovi.setTextWidgetContents('TEXT_WIDGET_1', { a: [1, true] })`,
+    }),
+  )
+  expect(document.getElementById('TEXT_WIDGET_1')?.textContent).toBe('{"a":[1,true]}')
 })
 
 test('a work that cannot start says so', async () => {
