@@ -68,15 +68,10 @@ async function compileAndRegisterExtensionWidgets(
   for (const widget of Object.values(widgetMap)) {
     const { id, type } = widget
     if (!isExtensionType(type)) continue
-    if (!classes.has(type)) {
-      console.error('extension widget has no code', type, id)
-      continue
-    }
-    await namingType(type, () => {
-      const Class = classes.get(type)
-      if (!Class) throw new Error('the code sets no exports.widget')
-      addWidgetInstance(id, new Class(instancePropsOf(widget)))
-    })
+    const Class = classes.get(type)
+    // The work runs without this widget.
+    if (!Class) console.error('extension widget has no class', type, id)
+    else await namingType(type, () => addWidgetInstance(id, new Class(instancePropsOf(widget))))
   }
 }
 

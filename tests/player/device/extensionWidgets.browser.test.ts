@@ -30,7 +30,6 @@ test.each([
   ['nobody.knows()', 'nobody is not defined'],
   ["require('lodash').sum([1])", 'sum'],
   ['exports.types = undefined', 'exports.types'],
-  ['exports.widget = undefined', 'exports.widget'],
   ["exports.widget = class { constructor() { throw new Error('no luck') } }", 'no luck'],
 ])('a widget with %s names itself and its fault', async (fault, reason) => {
   const type = 'UNSAFE_EXTENSION_DICE'
@@ -41,6 +40,17 @@ test.each([
   const failure = await loadExtensionWidgets(work).catch((error: Error) => error.message)
   expect(failure).toContain(`extension widget ${type}: `)
   expect(failure).toContain(reason)
+})
+
+test('a work runs without a widget that has no class', async () => {
+  const type = 'UNSAFE_EXTENSION_DICE'
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const work = packagedWork([widgetRecord({ id: `${type}_1` })], {
+    unsafeExtensionWidgetList: [{ type, code: TYPES }],
+  })
+  await loadExtensionWidgets(work)
+  expect(complaint.mock.calls).toEqual([['extension widget has no class', type, `${type}_1`]])
+  complaint.mockRestore()
 })
 
 test('a widget that fails while drawing tells its author', async () => {
