@@ -2,6 +2,7 @@ import { loadSpriteSheetFile, type SpriteSheetFile } from './spriteSheetFile.ts'
 import type { StageData } from './stageData.ts'
 import { StageError, StageResult } from './stageResult.ts'
 import {
+  addressOfPicture,
   allTextureIds,
   destroyTexture,
   findTexture,
@@ -33,10 +34,10 @@ export class StageTextures {
   get_texture_img_url(id: string): StageResult<string> {
     const texture = findTexture(id)
     if (!texture) return StageResult.error(`Cannot find texture ${id}`)
-    const picture: unknown = texture.source.resource
-    return picture instanceof HTMLImageElement
-      ? StageResult.success(picture.src)
-      : StageResult.error('Cannot get url because source is not ImageElement')
+    const address = addressOfPicture(texture)
+    return address === undefined
+      ? StageResult.error('Cannot get url because source is not ImageElement')
+      : StageResult.success(address)
   }
 
   destroy_texture(id: string): StageError | undefined {

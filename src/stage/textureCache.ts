@@ -1,4 +1,4 @@
-import { Texture, TextureSource, VideoSource } from 'pixi.js'
+import { CanvasSource, Texture, TextureSource, VideoSource } from 'pixi.js'
 
 /** What the renderer makes a picture from; a text is an address or a data URL. */
 export type PictureSource = string | HTMLImageElement | HTMLCanvasElement | HTMLVideoElement
@@ -10,6 +10,12 @@ const textureLoads = new Map<string, Promise<unknown>>()
 const pictureLoads = new Map<PictureSource, Promise<TextureSource>>()
 
 export const findTexture = (id: string): Texture | undefined => textures.get(id)
+
+/** Nothing for what was no image. */
+export function addressOfPicture({ source }: Texture): string | undefined {
+  const picture: unknown = source.resource
+  return picture instanceof HTMLImageElement ? picture.src : drawingAddresses.get(source)
+}
 
 export const allTextureIds = (): string[] => [...textures.keys()]
 
@@ -76,7 +82,7 @@ function pictureAtHand(source: PictureSource): TextureSource | undefined {
   const isAtHand =
     source instanceof HTMLCanvasElement ||
     (source instanceof HTMLImageElement && source.complete && source.naturalWidth > 0)
-  return isAtHand ? keepPicture(source, TextureSource.from({ resource: source })) : undefined
+  return isAtHand ? keepPicture(source, toTextureSource(source)) : undefined
 }
 
 function keepPicture(source: PictureSource, picture: TextureSource): TextureSource {
@@ -102,7 +108,33 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
   }
   const image = typeof source === 'string' ? requestImage(source) : source
   if (image instanceof HTMLImageElement) await image.decode()
-  return TextureSource.from({ resource: image })
+  return toTextureSource(image)
+}
+
+/** Of drawings, whose textures hold the pixels alone. */
+const drawingAddresses = new WeakMap<TextureSource, string>()
+
+function toTextureSource(picture: HTMLImageElement | HTMLCanvasElement): TextureSource {
+  const isDrawing =
+    picture instanceof HTMLImageElement && /^data:image\/svg|\.svg(\?|$)/.test(picture.src)
+  const pixels = isDrawing && drawOnce(picture)
+  if (!pixels) return TextureSource.from({ resource: picture })
+  drawingAddresses.set(pixels, picture.src)
+  return pixels
+}
+
+/** The browser would carry out all strokes of an SVG picture again, for each actor at every frame. */
+function drawOnce(drawing: HTMLImageElement): TextureSource | undefined {
+  const { naturalWidth: width, naturalHeight: height } = drawing
+  // A background is enlarged to twice its size: it stays sharp.
+  const resolution = width * height > 1_000_000 ? 1 : 2
+  const resource = document.createElement('canvas')
+  resource.width = width * resolution
+  resource.height = height * resolution
+  const context = resource.getContext('2d')
+  if (!context) return undefined
+  context.drawImage(drawing, 0, 0, resource.width, resource.height)
+  return new CanvasSource({ resource, resolution })
 }
 
 function requestImage(address: string): HTMLImageElement {

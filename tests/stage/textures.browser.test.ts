@@ -95,6 +95,25 @@ test('frames of a sprite sheet are hit and stamped like pictures of their own', 
   expect(stage.data.get_texture('walk1')).toBe(undefined)
 })
 
+test('a drawing keeps its size and stays sharp when it is enlarged', async () => {
+  const stage = await openStage()
+  const address = `data:image/svg+xml,${encodeURIComponent(
+    '<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><path d="M0 0h4.5v9H0z" fill="red"/></svg>',
+  )}`
+  await stage.textures.load_texture('DRAWING', address)
+  expect(stage.textures.get_texture_img_url('DRAWING').value).toBe(address)
+  const actor = await addActor(stage, 'A')
+  actor.add_style({ style_id: 'DRAWING', texture_id: 'DRAWING', pivot: { x: 0, y: 0 } })
+  actor.set_current_style('DRAWING')
+  expect([actor.get_width(), actor.hit_test(-3, 0), actor.hit_test(3, 0)]).toEqual([9, true, false])
+  actor.set_scale(2)
+  expect([-8, -1, 1].map((x) => colourAt(stage, x, 0))).toEqual([
+    '#ff0000ff',
+    '#ff0000ff',
+    '#000000ff',
+  ])
+})
+
 test.each([
   ['missing.json', /./],
   ['data:application/json,{"frames":{},"meta":{"image":"data:,"}}', /Cannot load the image/],

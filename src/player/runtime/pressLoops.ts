@@ -40,16 +40,29 @@ const RELEASES = ['mouseup', 'touchend', 'touchcancel']
 export function repeatOnRisingEdge(condition: () => unknown, handler: () => unknown): void {
   let wasMet = false
   let isBusy = false
-  const frame = () => {
-    requestAnimationFrame(frame)
+  watches.push(() => {
     const isMet = Boolean(condition())
     const isRising = isMet && !wasMet
     wasMet = isMet
     if (!isRising || isBusy) return
     isBusy = true
     void settled(handler).then(() => (isBusy = false))
+  })
+  if (watches.length === 1) requestAnimationFrame(runWatches)
+}
+
+/** For the rest of the page's life. A game has hundreds: one frame for all takes half the time. */
+const watches: (() => void)[] = []
+
+function runWatches(): void {
+  requestAnimationFrame(runWatches)
+  for (const watch of watches) {
+    try {
+      watch()
+    } catch (error) {
+      reportFailure(error)
+    }
   }
-  requestAnimationFrame(frame)
 }
 
 /** Done when the task is, also when it failed: the failure goes on to the page's own handlers. */
