@@ -65,7 +65,7 @@ test.each<[string, string, string, string?, Failure?]>([
   [`cloudDBInsert(7, ',,'`, '朋友', '插入空数据错误'],
   [`cloudDBDelete(7, '身高', 'EQ', 1`, '朋友', '所选列不存在'],
   [`cloudDBUpdate(7, '姓名', 'EQ', 1, '身高', 1`, '朋友', '所选列不存在'],
-  [`cloudDBInsert(8, 'a'`, '', '数据源不存在'],
+  [`cloudDBInsert(99, 'a'`, '', '数据源不存在'],
   [`cloudDBInsert(7, 'a'`, '朋友', 'x', 'POST insert', refuse('x')],
   [`cloudDBInsert(7, 'a'`, '朋友', '服务器错误', 'POST insert', refuse('')],
   [`cloudDBInsert(7, 'a'`, '朋友', '服务器错误', 'POST insert', { status: 502 }],
