@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useId, useState } from 'react'
 
 import { BUTTON_DEFAULT_ICON } from './defaultIcon.ts'
 import {
@@ -11,7 +11,7 @@ import {
 
 /** Draws an icon of the work as large as the text around it and in its colour. */
 export function SvgIcon({ icon = BUTTON_DEFAULT_ICON }: { icon?: IconRecord }) {
-  const { path, viewBox } = useIconPath(icon.id, icon.cdnUrl || icon.source)
+  const { path, viewBox, picture } = useIconPath(icon.id, icon.cdnUrl || icon.source)
   return (
     <svg
       viewBox={viewBox}
@@ -24,23 +24,49 @@ export function SvgIcon({ icon = BUTTON_DEFAULT_ICON }: { icon?: IconRecord }) {
       {path.map((outline, index) => (
         <path key={index} d={outline} />
       ))}
+      {picture && <Silhouette address={picture} />}
     </svg>
   )
 }
 
+/** All that isn't transparent in the picture, in the colour of the text. */
+function Silhouette({ address }: { address: string }) {
+  const id = useId()
+  return (
+    <>
+      <filter id={id} colorInterpolationFilters="sRGB">
+        <feFlood floodColor="currentColor" />
+        <feComposite in2="SourceAlpha" operator="in" />
+      </filter>
+      <image href={address} width="1024" height="1024" filter={`url("#${id}")`} />
+    </>
+  )
+}
+
+interface Drawn extends IconPathEntry {
+  /** In an app opened from a file the browser shows the files beside it, but lets no script read them. */
+  picture?: string
+}
+
 /** Keeps what was drawn last until the icon is there. */
-function useIconPath(id: string, address: string | undefined): IconPathEntry {
-  const [drawn, draw] = useState<IconPathEntry>({ path: [], viewBox: DEFAULT_VIEW_BOX })
+function useIconPath(id: string, address: string | undefined): Drawn {
+  const [drawn, draw] = useState<Drawn>({ path: [], viewBox: DEFAULT_VIEW_BOX })
   const known = getIconPath(id)
   if (known && known !== drawn) draw(known)
   useEffect(() => {
     if (getIconPath(id) || !address) return
     let isWanted = true
-    // A failure goes to the page's own handlers, where crashes are reported.
-    void fetchIconPath(address).then(({ path, viewBox }) => {
-      const entry = setIconPath(id, path, viewBox)
-      if (isWanted) draw(entry)
-    })
+    void fetchIconPath(address).then(
+      ({ path, viewBox }) => {
+        const entry = setIconPath(id, path, viewBox)
+        if (isWanted) draw(entry)
+      },
+      (failure: unknown) => {
+        // On to the page's own handlers, where crashes are reported.
+        if (address.startsWith('http')) throw failure
+        if (isWanted) draw({ path: [], viewBox: DEFAULT_VIEW_BOX, picture: address })
+      },
+    )
     return () => {
       isWanted = false
     }
