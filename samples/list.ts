@@ -8,6 +8,7 @@ export const samples = [
   { file: 'settings.json', title: '设置', about: '关掉再打开，还是你喜欢的样子' },
   { file: 'bee.json', title: '采蜜去', about: '倾斜手机，带蜜蜂找花' },
   { file: 'campfire.json', title: '篝火旁', about: '和朋友坐在一起，说说话，添添柴' },
+  { file: 'classmates.json', title: '三年二班', about: '老同学的通讯录，一个都不少' },
   { file: 'phoneBook.json', title: '外婆的电话本', about: '点一点头像，电话就通了' },
   { file: 'photoDiary.json', title: '拍立得日记', about: '拍一张，写一句，慢慢往回翻' },
   { file: 'todo.json', title: '今天的小事', about: '做完一件，花就长高一点' },

@@ -157,6 +157,9 @@ export const whenTimePicked = eventWithValue(
   'argsOnTimePickerSelectDone',
 )
 
+/** The value is the row, or the empty text beside the rows. */
+export const whenRowPressed = eventWithValue('list_viewer_on_press', 'onListViewerPress')
+
 export const whenPageFails = (webViewId: string, ...body: Block[]) =>
   plannedEvent('web_view_on_load_error', 'onWebViewWidgetLoadError', webViewId, body)
 
@@ -434,6 +437,12 @@ export const appendRow = (tableId: string, cells: Record<string, Input>) =>
     const entries = Object.entries(cells).map(([id, input]) => `${id}: ${written(input, place)}`)
     return `{${entries.join(', ')}}`
   })
+
+export const setCell = (tableId: string, column: string, row: Input, to: Input) =>
+  statement('table_set_value', 'tableDataSetValueByColumnAndRow', tableId, column, row, to)
+
+export const deleteAllRows = (tableId: string) =>
+  statement('table_delete_all_row', 'tableDataDeleteAllRow', tableId)
 
 export const deleteRow = (tableId: string, row: Input) =>
   statement('table_delete_row', 'tableDataDeleteRowByIndex', tableId, row)

@@ -4,6 +4,7 @@ import { breathing } from './breathing.ts'
 import { calculator } from './calculator.ts'
 import { campfire } from './campfire/campfire.ts'
 import { cat } from './cat/cat.ts'
+import { classmates } from './classmates/classmates.ts'
 import { guestBook } from './guestBook/guestBook.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
 import { photoDiary } from './photoDiary/photoDiary.ts'
@@ -20,6 +21,7 @@ export const works = {
   calculator,
   campfire,
   cat,
+  classmates,
   guestBook,
   phoneBook,
   photoDiary,

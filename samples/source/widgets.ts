@@ -1,5 +1,7 @@
 // Widget records as the editor makes them, with what differs from its defaults.
+import { LIST_VIEWER_TEMPLATE_SLOTS, type ListViewerSlotName } from '#work/listViewerTemplates.ts'
 import type { WidgetAttributes, WidgetRecord } from '#work/records.ts'
+import type { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 interface Placed {
   title: string
@@ -201,6 +203,38 @@ export const timePicker = (id: string, properties: Placed & WidgetAttributes) =>
 
 export const webView = (id: string, properties: Placed & WidgetAttributes) =>
   widget('WEB_VIEW_WIDGET', id, properties, { url: '', refreshTimestamp: 0, disabled: false })
+
+interface List {
+  tableId: string
+  template: ListViewerTemplate
+  /** For each slot the id of its column, and what its widget shows when the table has no rows. */
+  slots: Partial<Record<ListViewerSlotName, { column: string } & WidgetAttributes>>
+}
+
+/** The list, and after it the widgets of its slots. */
+export function listViewer(
+  id: string,
+  { tableId, template, slots, ...properties }: Placed & WidgetAttributes & List,
+): WidgetRecord[] {
+  const children = Object.entries(slots).map(([name, { column, ...own }]) => {
+    const { widgetType, attributes } =
+      LIST_VIEWER_TEMPLATE_SLOTS[template][name as ListViewerSlotName]!
+    const place: Placed = { title: name, at: [0, 0], size: [100, 40] }
+    const child = widget(widgetType, `${widgetType}_${name}`, { ...place, ...own }, attributes)
+    const slot = { label: name, widgetId: child.id, dataBindings: column }
+    return { name, slot, record: { ...child, parentId: id } }
+  })
+  const list = widget('NEW_LIST_VIEWER_WIDGET', id, properties, {
+    dataSource: tableId,
+    templateType: template,
+    templateRenderType: 'card',
+    templateSlotMap: Object.fromEntries(children.map(({ name, slot }) => [name, slot])),
+    backgroundColor: '#FFFFFF00',
+    disabled: false,
+  })
+  const records = children.map(({ record }) => record)
+  return [{ ...list, widgetIds: records.map((record) => record.id) }, ...records]
+}
 
 /** Its code travels in the work. */
 export const extensionWidget = (id: string, type: string, properties: Placed & WidgetAttributes) =>

@@ -10,7 +10,7 @@ interface Face {
   more?: string
 }
 
-const face = ({ behind, clothes, hair, hairBehind = '', hairBefore, more = '' }: Face) =>
+export const face = ({ behind, clothes, hair, hairBehind = '', hairBefore, more = '' }: Face) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 100 100">
 <path d="M0 0h100v100H0z" fill="${behind}"/>
 <path d="${hairBehind}" fill="${hair}"/>
