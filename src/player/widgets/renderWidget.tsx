@@ -59,21 +59,14 @@ export function renderWidget(
 /** Follows the widget's record by itself, so that a change draws this widget alone. */
 export const WidgetById = memo(function WidgetById({
   id,
-  isForced = false,
   onload,
 }: {
   id: string
-  isForced?: boolean
   onload?: () => void
 }) {
   const widget = useWidget(id)
-  return widget ? renderWidget(widget, isForced, onload) : null
+  return widget ? renderWidget(widget, false, onload) : null
 })
-
-/** For the parents that draw their children. */
-export function renderWidgetById(id: string, onload?: () => void): ReactNode {
-  return <WidgetById key={id} id={id} isForced onload={onload} />
-}
 
 /** Called while drawing, so that a failure of the author's code stays inside the boundary. */
 function ExtensionContent({ instance }: { widget: WidgetRecord; instance: VisibleWidget }) {
