@@ -12,6 +12,8 @@ import {
   type SyntheticEvent,
 } from 'react'
 
+import { clampNumber } from '#base/values.ts'
+
 import { IconFont } from './IconFont.tsx'
 import './textInputs.css'
 import { useFieldText } from './useFieldText.ts'
@@ -139,7 +141,7 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
 
     const leave = (event: FocusEvent<HTMLInputElement>) => {
       setFocused(false)
-      const number = limit(parseFloat(text) || 0, min, max)
+      const number = clampNumber(parseFloat(text) || 0, min ?? -Infinity, max ?? Infinity)
       const left = type === 'number' ? String(number) : props.isTrimmed ? text.trim() : text
       if (left !== text) {
         accept(left)
@@ -212,6 +214,3 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
     )
   },
 )
-
-const limit = (number: number, min: number = -Infinity, max: number = Infinity) =>
-  Math.min(max, Math.max(min, number))

@@ -1,3 +1,4 @@
+import { clampNumber } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import type { Reading, SensorClass } from '../sensorClass.ts'
@@ -55,7 +56,7 @@ export function stopVolumeSensorDetection(): void {
 export function getVolumeSensorCurrentValue(max: number = 255): number {
   if (!detection?.meter) return -1
   const value = Math.round(((detection.meter.level + 160) * max) / 160)
-  return Math.min(max, Math.max(0, value))
+  return clampNumber(value, 0, max)
 }
 
 function startDetection(): SoundDetection {

@@ -1,4 +1,5 @@
 import { isNativeShell } from '#base/platform.ts'
+import { clampNumber } from '#base/values.ts'
 
 import { shellPlugin } from './shellPlugins.ts'
 
@@ -23,7 +24,7 @@ export const screenBrightness = {
   },
 
   setBrightness(percent: number): void {
-    const fraction = Math.min(100, Math.max(0, percent)) / 100
+    const fraction = clampNumber(percent, 0, 100) / 100
     if (!isNativeShell()) {
       keptBrightness = fraction
       return

@@ -1,5 +1,5 @@
 // What programs can do with a widget of any type.
-import { toNumber, valueToText } from '#base/values.ts'
+import { clampNumber, toNumber, valueToText } from '#base/values.ts'
 import { getWidgetPropertyMax, getWidgetPropertyMin } from '#work/widgetTypeRegistry.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 
@@ -38,7 +38,7 @@ export function setWidgetOpacity(id: string, value: unknown): void {
   const opacity = Math.round(toNumber(value))
   // What is no number would make the widget vanish or stay by chance.
   if (Number.isNaN(opacity)) return
-  updateWidgetOpacity(id, Math.min(MAX_OPACITY, Math.max(MIN_OPACITY, opacity)))
+  updateWidgetOpacity(id, clampNumber(opacity, MIN_OPACITY, MAX_OPACITY))
   checkRange(id, toNumber(value), { min: MIN_OPACITY, max: MAX_OPACITY }, 'opacityValueOutOfRange')
 }
 
