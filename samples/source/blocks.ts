@@ -464,6 +464,9 @@ export const setText = (textId: string, to: Input) =>
 export const playSound = (audioId: string) =>
   statement('audio_play_sound', 'audioPlaySound', audioId)
 
+export const stopSound = (audioId: string) =>
+  statement('audio_stop_sound', 'audioStopSound', audioId)
+
 export const show = (widgetId: string) =>
   statement('widget_method', 'setWidgetVisible', widgetId, true)
 

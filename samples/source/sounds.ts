@@ -1,7 +1,7 @@
 // Short sounds for samples, made of tones.
 import { wavFile } from '../../stand-ins/wavFile.ts'
 
-const SAMPLES_PER_SECOND = 16_000
+const SAMPLES_PER_SECOND = 11_025
 
 interface Tone {
   hertz: number

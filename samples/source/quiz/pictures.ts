@@ -177,6 +177,15 @@ const rocket = svg(
   star(190, 34, 6),
 )
 
+const loudspeaker = (ink: string, ...behind: string[]) =>
+  svg(
+    40,
+    40,
+    ...behind,
+    `<path d="M10 17h4l6-5v16l-6-5h-4z" fill="${ink}" stroke="${ink}" stroke-width="1.500" stroke-linejoin="round"/>`,
+    `<path d="M24 16q3 4 0 8M27.500 13q5.500 7 0 14" fill="none" stroke="${ink}" stroke-width="2" stroke-linecap="round"/>`,
+  )
+
 export const pictures = {
   '星空.svg': sky,
   '土星.svg': saturn,
@@ -185,4 +194,6 @@ export const pictures = {
   '行星一家.svg': family,
   '月亮.svg': moon,
   '火箭.svg': rocket,
+  '喇叭.svg': loudspeaker('#fff', disc(20, 20, 19, '#fff', 'opacity=".16"')),
+  '朗读.svg': loudspeaker(INK, disc(20, 20, 19, '#fff')),
 }

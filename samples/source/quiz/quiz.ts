@@ -1,5 +1,8 @@
-// Four questions about planets and moon, with a word on each answer and a score at the end.
+// Four questions about planets and moon, read aloud on request. Each answer gets its sound and a word, and
+// the score a fanfare.
 import {
+  awaited,
+  callMethod,
   compare,
   disableOption,
   hide,
@@ -8,12 +11,15 @@ import {
   markOption,
   openScreen,
   playSound,
+  setProperty,
   setText,
   setVariable,
   show,
   statement,
+  stopSound,
   value,
   variable,
+  waitSeconds,
   when,
   whenChosen,
   whenScreenOpens,
@@ -21,7 +27,7 @@ import {
   type Block,
 } from '../blocks.ts'
 import { tones } from '../sounds.ts'
-import { audio, button, card, checkbox, picture, radio, text } from '../widgets.ts'
+import { audio, button, card, checkbox, picture, pictureButton, radio, text } from '../widgets.ts'
 import { packWork } from '../work.ts'
 import { pictures } from './pictures.ts'
 
@@ -31,6 +37,8 @@ const SCORE = 'VARIABLE_得分'
 const ANSWERED = 'VARIABLE_答过了'
 const RIGHT = 'AUDIO_WIDGET_right'
 const WRONG = 'AUDIO_WIDGET_wrong'
+const STAR = 'AUDIO_WIDGET_star'
+const FANFARE = 'AUDIO_WIDGET_fanfare'
 
 interface Question {
   key: string
@@ -98,12 +106,21 @@ const panel = (id: string, y: number, height: number) =>
 const whenButtonPressed = (id: string, ...body: Block[]) =>
   whenWidget('NEW_BUTTON_WIDGET', 'onButtonPressPress', id, ...body)
 
+/** Goes on when all is said. */
+const speak = (words: string) =>
+  awaited('text2speech_speak_and_wait', 'text2speechSpeakTextAndWait', 'SOUND_WOMAN', words)
+
+/** Also ends what is being said. */
+const silence = statement('audio_stop_all', 'AudioPlayer.stop')
+
 const questionScreen = (one: Question, index: number) => {
   const { key, question, fact } = one
   const verdictId = `TEXT_WIDGET_${key}_verdict`
   const nextId = `NEW_BUTTON_WIDGET_${key}_next`
+  const readId = `NEW_BUTTON_WIDGET_${key}_read`
   const next = questions[index + 1]
   const judge = (isRight: Block) => [
+    silence,
     when(
       isRight,
       [playSound(RIGHT), increase(SCORE), setText(verdictId, `答对了！\n${fact}`)],
@@ -124,6 +141,7 @@ const questionScreen = (one: Question, index: number) => {
         content: `${index + 1} / ${questions.length}`,
         color: '#C9CDFFFF',
       }),
+      pictureButton(readId, { title: '读题', at: [304, 8], size: [40, 40], picture: '喇叭.svg' }),
       picture(`IMAGE_WIDGET_${key}`, {
         title: '插图',
         at: [60, 44],
@@ -153,6 +171,14 @@ const questionScreen = (one: Question, index: number) => {
     events: [
       whenScreenOpens(setText(verdictId, ''), hide(nextId), ...answers.reset),
       answers.event,
+      whenButtonPressed(
+        readId,
+        setProperty(readId, 'disabled', true),
+        callMethod(readId, 'setBackgroundImage', '朗读.svg'),
+        speak(`${question}${one.options.join('，')}。`),
+        callMethod(readId, 'setBackgroundImage', '喇叭.svg'),
+        setProperty(readId, 'disabled', false),
+      ),
       whenButtonPressed(nextId, openScreen(next ? `SCREEN_${next.key}` : 'SCREEN_score')),
     ],
   }
@@ -256,7 +282,12 @@ const start = {
     }),
     wideButton('NEW_BUTTON_WIDGET_start', '出发', 500),
   ],
-  invisibleWidgets: [audio(RIGHT, '答对了', '叮咚'), audio(WRONG, '差一点', '咚')],
+  invisibleWidgets: [
+    audio(RIGHT, '答对了', '叮咚'),
+    audio(WRONG, '差一点', '咚'),
+    audio(STAR, '星星亮了', '叮'),
+    audio(FANFARE, '得分', '号角'),
+  ],
   events: [
     whenButtonPressed(
       'NEW_BUTTON_WIDGET_start',
@@ -265,6 +296,8 @@ const start = {
     ),
   ],
 }
+
+const stars = (count: number) => '★'.repeat(count) + '☆'.repeat(questions.length - count)
 
 const remarks = [
   '星星等你再来',
@@ -313,13 +346,25 @@ const score = {
   ],
   events: [
     whenScreenOpens(
-      setText('TEXT_WIDGET_score', join('答对了 ', variable(SCORE), ' 题')),
-      ...remarks.map((remark, stars) =>
-        when(compare(variable(SCORE), 'EQ', stars), [
-          setText('TEXT_WIDGET_stars', '★'.repeat(stars) + '☆'.repeat(questions.length - stars)),
-          setText('TEXT_WIDGET_remark', remark),
+      setText('TEXT_WIDGET_stars', stars(0)),
+      setText('TEXT_WIDGET_score', ''),
+      setText('TEXT_WIDGET_remark', ''),
+      // They light up one after the other, each a little higher.
+      ...questions.map((_, index) =>
+        when(compare(variable(SCORE), 'GT', index), [
+          waitSeconds(0.4),
+          setText('TEXT_WIDGET_stars', stars(index + 1)),
+          stopSound(STAR),
+          statement('audio_set_rate', 'audioSetRate', STAR, 100 + index * 12),
+          playSound(STAR),
         ]),
       ),
+      waitSeconds(0.4),
+      setText('TEXT_WIDGET_score', join('答对了 ', variable(SCORE), ' 题')),
+      ...remarks.map((remark, count) =>
+        when(compare(variable(SCORE), 'EQ', count), [setText('TEXT_WIDGET_remark', remark)]),
+      ),
+      when(compare(variable(SCORE), 'GT', 0), [playSound(FANFARE)]),
     ),
     whenButtonPressed('NEW_BUTTON_WIDGET_again', openScreen('SCREEN_start')),
   ],
@@ -335,6 +380,13 @@ export const quiz = packWork({
       { hertz: 784, at: 0, length: 0.25 },
       { hertz: 1047, at: 0.1, length: 0.25 },
       { hertz: 1319, at: 0.2, length: 0.5 },
+    ),
+    叮: tones({ hertz: 1047, at: 0, length: 0.35 }),
+    号角: tones(
+      { hertz: 523, at: 0, length: 0.25 },
+      { hertz: 659, at: 0.12, length: 0.25 },
+      { hertz: 784, at: 0.24, length: 0.25 },
+      ...[659, 784, 1047].map((hertz) => ({ hertz, at: 0.4, length: 0.9 })),
     ),
     咚: tones({ hertz: 262, at: 0, length: 0.2 }, { hertz: 196, at: 0.14, length: 0.35 }),
   },
