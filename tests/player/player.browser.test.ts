@@ -72,6 +72,18 @@ test('one navigation opens the screen once, with the new parameter', async () =>
   expect(document.getElementById('SCREEN_2')).toBeTruthy()
 })
 
+test('another parameter opens the shown screen again, with an empty canvas on it too', async () => {
+  const { printed } = await playWork(
+    packagedWork([widgetRecord({ id: 'CANVAS_WIDGET_1' })], {
+      blockCode: `Tovi.onScreenOpen('SCREEN_1', async (param) => {
+        ${print(`'open', param`)}
+        Tovi.navigateToScreen(1, 'again')
+      })`,
+    }),
+  )
+  await expect.poll(printed).toEqual(['open', 'open again'])
+})
+
 test('the screen takes presses beside its widgets, also while they are held', async () => {
   const { printed, document } = await playWork(
     packagedWork([TEXT], {

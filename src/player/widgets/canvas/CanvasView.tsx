@@ -79,9 +79,10 @@ function useReadiness(childCount: number | undefined, onload: (() => void) | und
   useLayoutEffect(() => {
     latest.current = { childCount, onload }
   })
+  // The screen hands over a new callback when it is to open again.
   useEffect(() => {
-    if (childCount === 0) latest.current.onload?.()
-  }, [childCount])
+    if (childCount === 0) onload?.()
+  }, [childCount, onload])
   return useCallback(() => {
     reports.current += 1
     if (reports.current === latest.current.childCount) latest.current.onload?.()
