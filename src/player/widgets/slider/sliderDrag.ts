@@ -76,8 +76,6 @@ function dragWithMouse(slider: Slider, press: MouseEvent): void {
   let { value } = attributes
   start(slider, value)
 
-  const listeners = new AbortController()
-  const { signal } = listeners
   const move = (event: MouseEvent) => {
     const stop = stopUnder(slider, event)
     if (stop.value === value) return
@@ -86,12 +84,14 @@ function dragWithMouse(slider: Slider, press: MouseEvent): void {
   }
   const release = (event: MouseEvent) => {
     event.stopPropagation()
-    listeners.abort()
+    document.removeEventListener('mousemove', move)
+    document.removeEventListener('mouseup', release)
+    document.removeEventListener('mouseleave', release)
     end(slider, value)
   }
-  document.addEventListener('mousemove', move, { signal })
-  document.addEventListener('mouseup', release, { signal })
-  document.addEventListener('mouseleave', release, { signal })
+  document.addEventListener('mousemove', move)
+  document.addEventListener('mouseup', release)
+  document.addEventListener('mouseleave', release)
 }
 
 function start({ id, setPressed }: Slider, value: number): void {
