@@ -4,6 +4,7 @@ import { isValidColor, toHex8Color } from '#base/colours.ts'
 import { valueToText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
+import { hasImageResource } from './resources.ts'
 import {
   getWidgetAttributes,
   getWidgetPosition,
@@ -49,6 +50,14 @@ export const colourAttributeSetter =
 
 export const checkColour = (id: string, colour: unknown): colour is string =>
   WidgetValidator.condition(isValidColor(colour), { messageId: 'argNotColor', widgetId: id })
+
+/** The empty text passes: it takes a picture away. */
+export const checkImage = (id: string, image: unknown): image is string =>
+  WidgetValidator.condition(hasImageResource(image), {
+    type: 'error',
+    messageId: 'imageNotExists',
+    widgetId: id,
+  })
 
 /** The name tells the author which of the block's values is meant. */
 export const checkNumber = (id: string, value: unknown, name: string): value is number =>

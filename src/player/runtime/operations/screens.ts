@@ -1,11 +1,10 @@
-import { isValidColor } from '#base/colours.ts'
 import { getPlayerAspectRatio } from '#base/platform.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
 import { getStore } from '#player/core/store.ts'
 import { setNavigator, setSwitchScreenParam, updateScreen } from '#player/core/storeActions.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
-import { hasImageResource } from '../resources.ts'
+import { checkColour, checkImage } from '../attributeOperations.ts'
 
 /** The target is a position from 1, or an id or title. */
 export function navigateToScreen(target: unknown, param?: unknown): void {
@@ -39,14 +38,12 @@ export const navigateToPrevScreen = (screenId: string, param?: unknown): void =>
   navigateFrom(screenId, -1, param)
 
 export function setScreenBackgroundColor(screenId: string, colour: unknown): void {
-  const input = { messageId: 'argNotColor', widgetId: screenId }
-  if (!WidgetValidator.condition(isValidColor(colour), input)) return
+  if (!checkColour(screenId, colour)) return
   getStore().dispatch(updateScreen(screenId, 'backgroundColor', colour))
 }
 
 export function setScreenBackgroundImageId(screenId: string, image: unknown): void {
-  const input = { type: 'error', messageId: 'imageNotExists', widgetId: screenId } as const
-  if (!WidgetValidator.condition(hasImageResource(image), input)) return
+  if (!checkImage(screenId, image)) return
   getStore().dispatch(updateScreen(screenId, 'backgroundImage', image))
 }
 

@@ -1,9 +1,7 @@
 import { emits, emitsPoint, emitsPointAndWaits, registersFor } from '#player/core/eventPairs.ts'
-import { WidgetValidator } from '#player/core/widgetValidator.ts'
-import { attributeGetter } from '#player/runtime/attributeOperations.ts'
+import { attributeGetter, checkImage } from '#player/runtime/attributeOperations.ts'
 import { setWidgetAttribute } from '#player/runtime/operations/anyWidget.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
-import { hasImageResource } from '#player/runtime/resources.ts'
 
 import { getStage, whileUsing } from './stages.ts'
 
@@ -30,9 +28,7 @@ export const getCanvasBackgroundImageName = attributeGetter('backgroundImage')
 
 export function setCanvasBackgroundImageId(id: string, image: unknown): void {
   if (!getStage(id)) return console.error('Stage is null')
-  const input = { type: 'error', messageId: 'imageNotExists', widgetId: id } as const
-  if (!WidgetValidator.condition(hasImageResource(image), input)) return
-  setWidgetAttribute(id, 'backgroundImage', image)
+  if (checkImage(id, image)) setWidgetAttribute(id, 'backgroundImage', image)
 }
 
 /** The drawing as a PNG of the size that the canvas has on the page. */

@@ -1,15 +1,14 @@
 import { emits, registersFor } from '#player/core/eventPairs.ts'
-import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import {
   attributeGetter,
   attributeSetter,
   checkColour,
+  checkImage,
   positionGetter,
   positionSetter,
   sizeGetter,
   sizeSetter,
 } from '#player/runtime/attributeOperations.ts'
-import { hasImageResource } from '#player/runtime/resources.ts'
 import {
   isWidgetVisible,
   updateWidgetAttributes,
@@ -54,9 +53,7 @@ export const setImageWidgetBorderRadius = attributeSetter('borderRadius')
 export const setImageWidgetResizeMode = attributeSetter('resizeMode')
 
 export function setImageWidgetImageId(id: string, image: unknown): void {
-  const input = { type: 'error', messageId: 'imageNotExists', widgetId: id } as const
-  if (!WidgetValidator.condition(hasImageResource(image), input)) return
-  updateWidgetAttributes(id, { fileId: image })
+  if (checkImage(id, image)) updateWidgetAttributes(id, { fileId: image })
 }
 
 export const setImageWidgetSourceFile = (id: string, file?: Pick<ImageFileRecord, 'id'>): void =>
