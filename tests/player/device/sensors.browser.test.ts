@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { onDeviceReady } from '#player/device/onDeviceReady.ts'
 
@@ -76,6 +76,12 @@ test('without the permission nothing is measured, and the author reads why', asy
   expect(volume()).toBe(-1)
   expect(log).toMatchObject([{ type: 'warning', message: '未开启声音侦测权限，无法进行侦测' }])
   toviShell.grant('RECORD_AUDIO')
+
+  // A plugin that breaks is no better, and the next start asks again.
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(window.permissionHandler!, 'handleRequest').mockRejectedValueOnce(new Error('broken'))
+  await start()
+  expect(log).toHaveLength(2)
   await start()
   expect(volume()).toBeGreaterThan(-1)
   stop()

@@ -11,12 +11,12 @@ const SILENCE = -160
 
 /** Nothing when the user or the device refuses the microphone. */
 export async function openVolumeMeter(): Promise<VolumeMeter | undefined> {
-  const isAllowed = (await window.permissionHandler?.handleRequest('RECORD_AUDIO')) ?? true
-  if (!isAllowed) return undefined
   try {
+    const isAllowed = (await window.permissionHandler?.handleRequest('RECORD_AUDIO')) ?? true
+    if (!isAllowed) return undefined
     return measure(await navigator.mediaDevices.getUserMedia({ audio: true, video: false }))
   } catch (failure) {
-    console.error('getUserMedia error', failure)
+    console.error('microphone error', failure)
     return undefined
   }
 }
