@@ -6,6 +6,7 @@ import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import * as Tovi from '#player/operations.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import { gridDataStore } from '#services/gridStore.ts'
+import { editorWidgetMap } from '#work/editorWidgetMap.ts'
 import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
 import { openWork, runProgram, watchLog, widgetRecord } from '../../openWork.ts'
@@ -167,4 +168,12 @@ test('stored rows take on new columns cell by cell, from the first row', async (
       { rowId: 'r3', COLUMN_a: 'c', COLUMN_c: '' },
     ],
   })
+})
+
+test('the editor can give a stored table its first rows again', async () => {
+  await gridDataStore.put({ id: TABLE, header, data: [] })
+  editorWidgetMap.set(TABLE, table)
+  await Tovi.resetTableDataIndexedDB(TABLE)
+  expect(await gridDataStore.get(TABLE)).toEqual({ id: TABLE, name: '同学', ...db })
+  expect(vi.mocked(postDataWatch).mock.lastCall?.[3]).toBe(db)
 })
