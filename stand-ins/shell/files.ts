@@ -12,9 +12,14 @@ const files = new Map([
   ['file:///storage/photo.jpg', new File([PHOTO], 'photo.jpg', { type: 'image/svg+xml' })],
 ])
 
+/** It is there, but can't be opened. */
+const LOCKED_FILE = 'file:///storage/locked.jpg'
+
 install('resolveLocalFileSystemURL', (address, found, failed) => {
   const file = files.get(address)
   if (file) later(found, { file: (opened) => later(opened, file) })
+  else if (address === LOCKED_FILE)
+    later(found, { file: (_, refused) => later(refused, { code: 4 }) })
   else later(failed, { code: 1 })
 })
 

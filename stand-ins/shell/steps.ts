@@ -1,14 +1,24 @@
 import { install, later } from './install.ts'
 
-const phone = { hasStepCounter: true, isCountingAllowed: true, stepsToday: 0 }
+const phone = {
+  hasStepCounter: true,
+  isCountingAllowed: true,
+  /** What the counter fails with when it is to start. */
+  startFailure: undefined as { code: number } | undefined,
+  isBroken: false,
+  stepsToday: 0,
+}
 
 let report: ((update: unknown) => void) | undefined
 
 install('stepper', {
-  isStepCountingAvailable: (answered) => later(answered, phone.hasStepCounter),
-  requestPermission: (answered) => later(answered, phone.isCountingAllowed),
-  startStepperUpdates(_, counted) {
-    report = counted
+  isStepCountingAvailable: (answered, failed) =>
+    phone.isBroken ? later(failed, 'broken') : later(answered, phone.hasStepCounter),
+  requestPermission: (answered, failed) =>
+    phone.isBroken ? later(failed, 'broken') : later(answered, phone.isCountingAllowed),
+  startStepperUpdates(_, counted, failed) {
+    if (phone.startFailure) later(failed, phone.startFailure)
+    else report = counted
   },
   stopStepperUpdates(done) {
     report = undefined

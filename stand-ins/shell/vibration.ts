@@ -1,7 +1,13 @@
+let isRefused = false
+
 /** How long the phone was told to vibrate, in milliseconds; 0 stops it. */
 export const vibrations: unknown[] = []
 
 navigator.vibrate = (duration) => {
   vibrations.push(duration)
-  return true
+  return !isRefused
+}
+
+export const refuseVibration = (isNowRefused: boolean) => {
+  isRefused = isNowRefused
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
 import { toviShell } from '../inShell.ts'
 
@@ -43,10 +43,16 @@ test('steps count from the start, go on after a pause and begin anew after a res
   expect(counts()).toEqual([0, 2])
 })
 
-test('a phone that does not count says why', async () => {
-  toviShell.setStepCounter({ hasStepCounter: false, isCountingAllowed: false })
+test.each([
+  [{ hasStepCounter: false }, ['onPedometerNotAvailable']],
+  [{ isCountingAllowed: false }, ['onPedometerPermissionFail']],
+  [{ isBroken: true }, ['onPedometerNotAvailable', 'onPedometerPermissionFail']],
+  [{ startFailure: { code: 3 } }, ['onPedometerPermissionFail']],
+])('a phone that does not count says why: %j', async (fault, events) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  heard.length = 0
+  const sound = { hasStepCounter: true, isCountingAllowed: true, isBroken: false }
+  toviShell.setStepCounter({ ...sound, ...fault })
   await call('startStepUpdate')
-  await expect
-    .poll(() => heard.map(([event]) => event))
-    .toEqual(['onPedometerNotAvailable', 'onPedometerPermissionFail'])
+  await expect.poll(() => heard.map(([event]) => event)).toEqual(events)
 })

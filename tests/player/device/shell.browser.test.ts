@@ -79,12 +79,19 @@ test('the battery answers although its plugin speaks only of changes', async () 
   vi.useRealTimers()
 })
 
-test('the phone vibrates, and stops', async () => {
+test('the phone vibrates, and stops; where it refuses, the program goes on', async () => {
   await run(`
     Tovi.startDeviceVibrating()
     Tovi.startDeviceVibrating(1e12)
     Tovi.stopDeviceVibrating()`)
   expect(toviShell.vibrations).toEqual([1000, 2147483647, 0])
+
+  const complaint = vi.spyOn(console, 'error').mockImplementation(() => {})
+  toviShell.refuseVibration(true)
+  await run('Tovi.startDeviceVibrating()')
+  expect(complaint.mock.calls).toEqual([[new Error('vibrate error')]])
+  toviShell.refuseVibration(false)
+  complaint.mockRestore()
 })
 
 test('a picked contact is kept, also one without a number', async () => {

@@ -59,8 +59,9 @@ test.each([
   ['an address without a type', 'data:image/,abc'],
   ['an empty picture', 'data:image/png;base64,'],
   ['a lost file', 'content://lost'],
+  ['a locked file', 'file:///storage/locked.jpg'],
 ])('%s is told on the console and uploads nothing', async (_, text) => {
-  noteDeviceFile('content://lost')
+  noteDeviceFile(text)
   const error = watchConsole()
   expect(await uploadLocalImage(text)).toBeNull()
   expect(error).toHaveBeenLastCalledWith('图片上传失败', expect.any(String))
