@@ -87,7 +87,7 @@ test('a server that never answers and a lost network end in the event', async ()
   await services.fail('GET /pages/weather.json', 'silence')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const silence = ask({ url }, call)
-  while ((await lastRequest())?.path !== '/pages/weather.json');
+  await expect.poll(async () => (await lastRequest())?.path).toBe('/pages/weather.json')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await silence).toEqual(['error', 601, expect.stringContaining('timeout')])
   vi.useRealTimers()

@@ -127,7 +127,7 @@ test('a room that never answers fails the join in time, and lets nobody in later
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const joining = run(`await Tovi.joinRoom('${room}', ${handlers})`)
-  while ((await services.requests()).at(-1)!.path !== 'join');
+  await expect.poll(async () => (await services.requests()).at(-1)!.path).toBe('join')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await joining).toEqual([['failed', '网络异常']])
   expect(log.at(-1)!.message).toBe('房间积木：网络异常')

@@ -124,7 +124,7 @@ test('a program never waits for a text that nobody hears to the end', async () =
   await services.fail('GET /speech/4.wav', 'silence')
   load.mockClear()
   const silent = speak('没有回答')
-  while (!load.mock.calls.length) await vi.advanceTimersByTimeAsync(10)
+  await expect.poll(() => load.mock.calls.length).toBe(1)
   await vi.advanceTimersByTimeAsync(20_000)
   await silent
   vi.useRealTimers()
