@@ -9,7 +9,6 @@ export class IndexedDbStore {
   readonly _version = 1
   /** All operations wait for the same opening: so they run in the order in which they were called. */
   readonly _dbs = new Map<string, Promise<IDBDatabase>>()
-
   readonly _databaseName: string
 
   constructor(databaseName = 'mintLeaf') {

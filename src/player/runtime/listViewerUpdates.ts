@@ -5,12 +5,10 @@ import { updateWidgetAttributes } from './widgetAccess.ts'
 
 const LIST_VIEWER_TYPES = ['LIST_VIEWER_WIDGET', 'NEW_LIST_VIEWER_WIDGET']
 
-export const isListViewer = ({ type }: WidgetRecord): boolean => LIST_VIEWER_TYPES.includes(type)
-
 /** List viewers draw again when their own record changes: what they show stands outside it. */
 export function redrawListViewers(isMeant: (widget: WidgetRecord) => boolean): void {
   for (const widget of getStore().getState().widgetMap.values()) {
-    if (isListViewer(widget) && isMeant(widget)) redrawListViewer(widget.id)
+    if (LIST_VIEWER_TYPES.includes(widget.type) && isMeant(widget)) redrawListViewer(widget.id)
   }
 }
 

@@ -7,6 +7,7 @@ interface Props {
   render: () => ReactNode
 }
 
+/** Until the rows have been in the page. A wrong guess moves nothing that the user sees. */
 const ESTIMATED_HEIGHT = 600
 
 /** A few rows of a long list. Far from the display only their place is in the page, as high as they were. */
