@@ -13,6 +13,8 @@ export async function firstScreen(browser, barePages) {
   process.env.WORK = join(folder, 'work.json')
   await writeFile(process.env.WORK, JSON.stringify(module.work))
   const outDir = join(folder, 'dist')
+  // Running the source above has set it to "development", which would build the view library's slow form.
+  process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error', build: { outDir } })
   const server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
   const playerPages = server.resolvedUrls.local[0]
