@@ -2,6 +2,8 @@
 export const samples = [
   { file: 'cat.json', title: '团子', about: '养一只猫，看看它的日记' },
   { file: 'breathing.json', title: '深呼吸', about: '跟着圆圈，歇一会儿' },
+  { file: 'littleFish.json', title: '小鱼长大', about: '手指带路，吃成海里最大的鱼' },
+  { file: 'kaleidoscope.json', title: '万花镜', about: '随手一划，开出一朵花' },
   { file: 'quiz.json', title: '星空问答', about: '四道题，离星星近一点' },
   { file: 'teaShop.json', title: '半糖茶铺', about: '调一杯奶茶，写上名字' },
   { file: 'calculator.json', title: '计算器', about: '算到最后一位都对' },

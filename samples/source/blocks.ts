@@ -231,6 +231,11 @@ export const waitSeconds =
   (place) =>
     `${comment(place.newBlockId(), 'sleep')}await AsyncScheduler.sleep(${written(seconds, place)} * 1000);\n`
 
+/** Timers count in seconds. */
+export const startTimer = (name: string) => statement('timer_start', 'startTiming', name)
+export const restartTimer = (name: string) => statement('timer_reset', 'resetTiming', name)
+export const secondsSince = (name: string) => value('timer_get_value', 'getTimingValue', name)
+
 export const print =
   (...values: Input[]): Block =>
   (place) => {

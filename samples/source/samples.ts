@@ -6,6 +6,8 @@ import { campfire } from './campfire/campfire.ts'
 import { cat } from './cat/cat.ts'
 import { classmates } from './classmates/classmates.ts'
 import { guestBook } from './guestBook/guestBook.ts'
+import { kaleidoscope } from './kaleidoscope/kaleidoscope.ts'
+import { littleFish } from './littleFish/littleFish.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
 import { photoDiary } from './photoDiary/photoDiary.ts'
 import { quiz } from './quiz/quiz.ts'
@@ -23,6 +25,8 @@ export const works = {
   cat,
   classmates,
   guestBook,
+  kaleidoscope,
+  littleFish,
   phoneBook,
   photoDiary,
   quiz,

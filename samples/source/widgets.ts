@@ -246,3 +246,61 @@ export const device = (
   id: string,
   { title, ...attributes }: { title: string } & WidgetAttributes,
 ) => widget(type, id, { title, at: [0, 0], size: [0, 0] }, attributes)
+
+interface ActorPlace {
+  title: string
+  /** In stage units, from the middle of the canvas and upwards. */
+  at: [x: number, y: number]
+  hidden?: boolean
+}
+
+const onCanvas = (
+  type: string,
+  id: string,
+  { title, at, hidden, ...own }: ActorPlace & WidgetAttributes,
+  attributes: WidgetAttributes,
+) => widget(type, id, { title, at, size: [0, 0], hidden, ...own }, attributes)
+
+/** Each action by its name, with the pictures that it shows in turn. It wears the first one. */
+export function actor(
+  id: string,
+  { actions, ...properties }: ActorPlace & WidgetAttributes & { actions: Record<string, string[]> },
+) {
+  const actionList = Object.entries(actions).map(([name, pictures], index) => ({
+    id: `ACTOR_ACTION_${index + 1}`,
+    name,
+    interval: 200,
+    styleList: pictures.map((source) => ({ id: `STYLE_${source}`, source })),
+  }))
+  return onCanvas('ACTOR_WIDGET', id, properties, {
+    actionList,
+    selectedStyleId: actionList[0]?.styleList[0]?.id,
+    scale: 1,
+    rotation: 0,
+  })
+}
+
+export const brush = (id: string, properties: ActorPlace & WidgetAttributes) =>
+  onCanvas('BRUSH_WIDGET', id, properties, {
+    color: '#333333FF',
+    penSize: 4,
+    cursorShape: 'NONE',
+    rotation: 0,
+  })
+
+/** A canvas, followed by what stands on it. */
+export const canvas = (
+  id: string,
+  { children, ...properties }: Placed & WidgetAttributes & { children: WidgetRecord[] },
+): WidgetRecord[] => [
+  {
+    ...widget('CANVAS_WIDGET', id, properties, {
+      coordinateRatio: 2,
+      backgroundColor: '#FFFFFFFF',
+      backgroundImage: '',
+      resizeMode: 'cover',
+    }),
+    widgetIds: children.map((child) => child.id),
+  },
+  ...children.map((child) => ({ ...child, parentId: id })),
+]

@@ -74,7 +74,7 @@ const screenRecord = (screen: Screen): ScreenRecord => ({
   type: 'SCREEN',
   position: { x: 0, y: 0 },
   size: { width: 360, height: 640 },
-  widgetIds: screen.widgets.map((widget) => widget.id),
+  widgetIds: screen.widgets.filter(({ parentId }) => !parentId).map((widget) => widget.id),
   invisibleWidgetIds: (screen.invisibleWidgets ?? []).map((widget) => widget.id),
   backgroundColor: screen.backgroundColor ?? '#FFFFFFFF',
   backgroundImage: screen.backgroundImage ?? '',

@@ -6,6 +6,7 @@ import type { Stage } from '#stage/stage.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt } from '../../stage/openStage.ts'
+import { mouseOn } from '../../stage/pointer.ts'
 import { runProgram, watchLog } from '../openWork.ts'
 import { CANVAS_ID, onCanvas, openCanvas } from './openCanvas.ts'
 
@@ -209,4 +210,19 @@ test('a cursor shows size and colour of the latest change', async () => {
   await expect.poll(() => getActor(BRUSH)!.get_width()).toBe(42)
   expect(colourAt(stage, 0, 0)).toBe('#00ff00ff')
   expect(colourAt(stage, 17, 0)).toBe('#ffffffff')
+})
+
+test('a brush without a cursor can be pressed, and nobody sees it', async () => {
+  const stage = await openBrush({ penSize: 20 })
+  stage.set_background_color(0x808080)
+  const pressed = vi.fn()
+  stage.events.add_listener('actor:mousedown', pressed)
+  stage.render()
+  expect(colourAt(stage, 0, 0)).toBe('#808080ff')
+  const mouse = mouseOn(stage)
+  await mouse.hover(3, 3)
+  await mouse.press(3, 3)
+  await mouse.release(3, 3)
+  await expect.poll(() => pressed.mock.calls[0]?.[0].target_id).toBe(BRUSH)
+  stage.events.remove_listener('actor:mousedown', pressed)
 })

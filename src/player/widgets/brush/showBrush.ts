@@ -25,22 +25,32 @@ export function showBrush(id: string): void {
       reads: ({ attributes }) => [attributes.rotation],
       apply: ({ attributes }) => actor.set_rotation((attributes as BrushAttributes).rotation ?? 0),
     },
+    {
+      reads: ({ attributes }) => [cursorShapeOf(attributes)],
+      // Even the faintest square shows when a dozen brushes lie on each other.
+      apply: ({ attributes }) =>
+        actor.set_alpha(cursorShapeOf(attributes) === BrushCursorShape.NONE ? 0 : 1),
+    },
     { reads: lookOfCursor, apply: (brush) => void showCursor(stage, brush) },
   ])
   if (isPenDown) actor.get_brush().set_pen_down()
 }
 
+const cursorShapeOf = ({ cursorShape }: BrushAttributes): BrushCursorShape =>
+  cursorShape ?? BrushCursorShape.NONE
+
 /** Most brushes have no cursor: a rainbow of colours costs them nothing. */
 function lookOfCursor({ attributes }: WidgetRecord): readonly unknown[] {
-  const { cursorShape = BrushCursorShape.NONE, penSize, color }: BrushAttributes = attributes
-  return [cursorShape, penSize, cursorShape !== BrushCursorShape.NONE && color]
+  const { penSize, color }: BrushAttributes = attributes
+  const shape = cursorShapeOf(attributes)
+  return [shape, penSize, shape !== BrushCursorShape.NONE && color]
 }
 
 async function showCursor(stage: Stage, { id, attributes }: WidgetRecord): Promise<void> {
   const { coordinateRatio }: CanvasAttributes = getParentWidgetRecord(id)?.attributes ?? {}
-  const { cursorShape, penSize, color }: BrushAttributes = attributes
+  const { penSize, color }: BrushAttributes = attributes
   await updateBrushStyle(stage, id, {
-    shape: cursorShape ?? BrushCursorShape.NONE,
+    shape: cursorShapeOf(attributes),
     size: penSize ?? 1,
     colour: color ?? '#000000',
     ratio: coordinateRatio || DEFAULT_COORDINATE_RATIO,
