@@ -37,7 +37,7 @@ export async function runCloudOperation(operation: CloudOperation): Promise<unkn
   } catch (failure) {
     if (isSignal(failure)) throw failure
     const ownText = (failure as Partial<Error> | undefined)?.message
-    const { msg = ownText, code } = (!isDone && readCloudFailure(failure)) || {}
+    const { msg, code } = (!isDone && readCloudFailure(failure)) || { msg: ownText }
     const text = networkTexts.test(msg ?? '') ? '网络异常' : msg || UNEXPLAINED
     tell({ text, code, isOfHandler: isDone })
     return await onFailure?.(text)

@@ -58,7 +58,7 @@ test('rows come back with the types of their columns, which have ids and names',
 })
 
 const ROWS = '/velamin/clouddb/runtime/7/'
-const refuse = (msg: string) => ({ status: 200, body: { code: 500, msg } })
+const refuse = (msg?: string) => ({ status: 200, body: { code: 500, msg } })
 
 test.each<[string, string, string, string?, Failure?]>([
   ['cloudDBInsert(7, 5', '朋友', '插入数据格式错误'],
@@ -68,6 +68,7 @@ test.each<[string, string, string, string?, Failure?]>([
   [`cloudDBInsert(99, 'a'`, '', '数据源不存在'],
   [`cloudDBInsert(7, 'a'`, '朋友', 'x', 'POST insert', refuse('x')],
   [`cloudDBInsert(7, 'a'`, '朋友', '服务器错误', 'POST insert', refuse('')],
+  [`cloudDBInsert(7, 'a'`, '朋友', '服务器错误', 'POST insert', refuse()],
   [`cloudDBInsert(7, 'a'`, '朋友', '服务器错误', 'POST insert', { status: 502 }],
   [`cloudDBInsert(7, 'a'`, '朋友', '网络异常', 'POST insert', 'drop'],
   [`cloudDBQueryByCount(7, 'row'`, '朋友', '网络异常', 'GET count', 'silence'],
