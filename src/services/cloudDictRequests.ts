@@ -56,4 +56,8 @@ export const removeDictKey = (id: Id, key: unknown, keyId = ''): SignedRequest =
   signed: `dictId=${id}&id=${keyId}&key=${toText(key)}`,
 })
 
+/** Only who sets a value can find the dictionary full. */
+export const isDictFull = ({ code }: CloudResponse, { method }: SignedRequest): boolean =>
+  code === 40400914 && method === 'post'
+
 const dictPath = (id: Id, rest: string) => `/webdb/try/dict/${encodeURIComponent(id)}${rest}`

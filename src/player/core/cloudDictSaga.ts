@@ -5,6 +5,7 @@ import { takeEvery } from 'redux-saga/effects'
 import { isEditorPlayer } from '#base/platform.ts'
 import {
   clearDict,
+  isDictFull,
   listDictKeys,
   readDictValue,
   removeDictKey,
@@ -60,7 +61,6 @@ interface Task {
 }
 
 const MISSING_KEY = 40400912
-const DICT_FULL = 40400914
 const UNREACHED = '网络错误'
 const CHANGE_UNREACHED = '与服务器通讯出现错误时，通讯网络问题'
 
@@ -71,8 +71,7 @@ async function answer(task: Task): Promise<unknown> {
   })
   if (reply.code === 200) return reply[task.gives]
   const text = reply.msg || UNEXPLAINED
-  const isFull = reply.code === DICT_FULL && task.request.method === 'post'
-  if (task.whenRefused) log(isFull ? { message: text } : task.whenRefused)
+  if (task.whenRefused) log(isDictFull(reply, task.request) ? { message: text } : task.whenRefused)
   if (reply.code === MISSING_KEY && task.mayMissKey) return []
   throw new Error(text)
 }

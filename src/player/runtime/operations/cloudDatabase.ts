@@ -15,7 +15,7 @@ import {
 import type { WidgetRecord } from '#work/records.ts'
 
 import { runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
-import { toRowLists } from '../cloudRows.ts'
+import { findCloudColumn, toRowLists } from '../cloudRows.ts'
 
 interface DatabaseInfo {
   name: string
@@ -125,10 +125,7 @@ const run = (
 
 function findColumn(databaseId: unknown, column: unknown): unknown {
   const columns = cloudDbWidgetInfo.get(toText(databaseId))?.columnInfo ?? []
-  const wanted = toText(column)
-  const found =
-    columns.find(({ id }) => toText(id) === wanted) ??
-    columns.find(({ name }) => toText(name) === wanted)
+  const found = findCloudColumn(columns, column)
   if (!found) throw codedError({ msg: '所选列不存在', code: 'E2' })
   return found.id
 }

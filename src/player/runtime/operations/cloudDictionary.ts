@@ -4,6 +4,7 @@ import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import {
   clearDict,
+  isDictFull,
   listDictKeys,
   readDictValue,
   removeDictKey,
@@ -114,13 +115,10 @@ async function run(
   })
 }
 
-const DICT_FULL = 40400914
-
 async function ask(request: SignedRequest): Promise<unknown> {
-  const { code, msg, data } = await sendDictRequest(1, request).catch(tellOfService)
-  if (code === 200) return data
-  const isFull = code === DICT_FULL && request.method === 'post'
-  throw codedError({ msg: isFull ? '容量已达上限' : msg, code })
+  const reply = await sendDictRequest(1, request).catch(tellOfService)
+  if (reply.code === 200) return reply.data
+  throw codedError(isDictFull(reply, request) ? { ...reply, msg: '容量已达上限' } : reply)
 }
 
 /** An error status may come with a text of the service. */

@@ -18,7 +18,7 @@ import { codedError, readCloudFailure } from '#services/cloudTableRequests.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
 import { runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
-import { toRowLists } from '../cloudRows.ts'
+import { findCloudColumn, toRowLists } from '../cloudRows.ts'
 import { getWidgetAttributes } from '../widgetAccess.ts'
 import { cloudTableDataChange } from './cloudTableRows.ts'
 
@@ -159,10 +159,7 @@ async function resolveColumns(tableId: number, columns: unknown[]): Promise<stri
   return columns.map((column) => {
     if (column === DROPDOWN_PLACEHOLDER_OPTION_VALUE) throw new Error('未选择列')
     if (!isNumberOrText(column)) throw new Error(NOT_A_TEXT)
-    const wanted = toText(column)
-    const found =
-      known.find(({ id }) => toText(id) === wanted) ?? known.find(({ name }) => name === wanted)
-    return found ? toText(found.id) : wanted
+    return toText(findCloudColumn(known, column)?.id ?? column)
   })
 }
 

@@ -3,6 +3,7 @@ import { isNativeShell } from '#base/platform.ts'
 import { cloudTableRowsCache, dataSourceSubscribers } from '#player/core/runtimeDataMaps.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { listCloudTableRows } from '#services/cloudDbClient.ts'
+import { UNEXPLAINED } from '#services/cloudReplies.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { redrawListViewer } from '../listViewerUpdates.ts'
@@ -36,7 +37,7 @@ async function readRows(tableId: number): Promise<boolean> {
     return true
   } catch (failure) {
     const { message } = failure as Error
-    const msg = /network error/i.test(message) ? '网络异常' : message
+    const msg = /network error/i.test(message) ? '网络异常' : message || UNEXPLAINED
     const messageId = 'listViewerDataSourceFetchError'
     WidgetValidator.log({ type: 'error', messageId, values: { msg } })
     if (isNativeShell()) tellPhoneUser('网络不稳定，部分云数据源获取失败，可能影响作品效果')
