@@ -52,6 +52,8 @@ async function stageWithActor(): Promise<Stage> {
 
 test('a press, a drag and a release tell the actor first, then the stage', async () => {
   const mouse = mouseOn(await stageWithActor())
+  // A slow machine would make a long press of it.
+  vi.useFakeTimers({ toFake: ['Date'] })
   await mouse.press(20, 10)
   await mouse.drag(0, 20)
   await mouse.release(0, 20)
