@@ -1,6 +1,6 @@
 import { install, later } from './install.ts'
 
-const PHOTO = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 120 160">
+const PHOTO = `<svg xmlns="http://www.w3.org/2000/svg" width="1200" height="1600" viewBox="0 0 120 160">
   <path fill="#bfe3f5" d="M0 0h120v160H0z"/>
   <circle cx="88" cy="36" r="13" fill="#ffd76e"/>
   <path fill="#7fb59a" d="M0 112l34-44 26 32 18-20 42 50v30H0z"/>
