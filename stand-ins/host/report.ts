@@ -2,6 +2,7 @@
 import { DEFAULT_LOCALE, getMessage, translateMessageKey } from '#base/messages.ts'
 import { formatPrintValue } from '#base/values.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
+import type { LocalDocumentItem } from '#player/runtime/operations/localDocuments.ts'
 import type { GridRecord, PackagedWork } from '#work/records.ts'
 
 export interface LogLine {
@@ -101,8 +102,15 @@ const watchedValue = (
 ): WatchedValue => ({
   kind: kinds[tab] ?? '',
   name: titleOf(work, id) || id.replace(/^(VARIABLE|ARRAY|OBJECT)_/, ''),
-  text: formatPrintValue(tab === 'TABLE_DATA_WIDGET' ? rowsOf(value as GridRecord) : value),
+  text: formatPrintValue(contentOf(tab, value)),
 })
+
+/** What people want to know of it, without the ids of its parts. */
+function contentOf(tab: string, value: unknown): unknown {
+  if (tab === 'TABLE_DATA_WIDGET') return rowsOf(value as GridRecord)
+  if (tab !== 'NEW_LOCAL_STORAGE_WIDGET' || !Array.isArray(value)) return value
+  return Object.fromEntries((value as LocalDocumentItem[]).map((item) => [item.key, item.value]))
+}
 
 const SHOWN_CELL_LENGTH = 40
 
