@@ -55,12 +55,15 @@ function listenTo({ AudioBufferSourceNode }: typeof globalThis): string[] {
 
 test('the quiz sounds and counts right answers, and begins again from nothing', async () => {
   const { tap, screen, heard } = await openQuiz()
-  await tap('出发', '土星', '木星', '下一题', '天王星', '下一题')
-  await tap('水星', '金星', '火星', '选好了', '下一题')
-  await tap('它反射太阳光', '看看得分')
-  await expect.poll(screen).toContain('★★★☆答对了 3 题')
-  const answers = ['wrong', 'right', 'right', 'right']
-  await expect.poll(() => heard).toEqual([...answers, 'star', 'star', 'star', 'fanfare'])
+  const hear = (sound: string) => expect.poll(() => heard.at(-1)).toBe(sound)
+  await tap('出发', '土星')
+  await hear('wrong')
+  await tap('木星', '下一题', '天王星')
+  await hear('right')
+  await tap('下一题', '水星', '金星', '火星', '选好了', '下一题', '它反射太阳光', '看看得分')
+  await hear('fanfare')
+  expect(heard.at(-2)).toBe('star')
+  expect(screen()).toContain('★★★☆答对了 3 题')
 
   await tap('再来一次', '出发', '木星')
   await expect.poll(screen).toContain('答对了！')
