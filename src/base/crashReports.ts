@@ -29,6 +29,10 @@ export async function startCrashReports(): Promise<void> {
       ),
       integrations: [browserTracingIntegration()],
       tracesSampleRate: 1,
+      // By way of the page's own origin programs ask strangers, who needn't hear of our reports.
+      tracePropagationTargets: [],
+      // Addresses may hold the keys of the work's author.
+      dataCollection: { urlQueryParams: false },
     })
     window.removeEventListener('error', keepFailure)
     window.removeEventListener('unhandledrejection', keepFailure)
