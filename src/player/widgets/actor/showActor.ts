@@ -91,7 +91,7 @@ function flip(actor: Actor, flipped: ActorAttributes['flipped']): void {
 }
 
 const updateOf = (
-  reads: (attributes: ActorAttributes) => readonly unknown[],
+  reads: (attributes: ActorAttributes) => unknown,
   apply: (attributes: ActorAttributes, actor: Actor) => void,
 ): StageUpdate => ({
   reads: ({ attributes }) => reads(attributes),
@@ -101,32 +101,32 @@ const updateOf = (
 const updates: readonly StageUpdate[] = [
   ...positionUpdates,
   updateOf(
-    ({ scaleAndLock }) => [scaleAndLock?.x, scaleAndLock?.y],
+    ({ scaleAndLock }) => scaleAndLock,
     (attributes, actor) => {
       const { x, y } = scaleOf(attributes)
       actor.set_scale(x, y)
     },
   ),
   {
-    reads: ({ visible }) => [visible],
+    reads: ({ visible }) => visible,
     apply: ({ visible }, actor) => actor.set_visible(visible),
   },
   updateOf(
-    ({ selectedStyleId }) => [selectedStyleId],
+    ({ selectedStyleId }) => selectedStyleId,
     ({ selectedStyleId }, actor) => {
       if (selectedStyleId) actor.set_current_style(selectedStyleId)
     },
   ),
   updateOf(
-    ({ rotation }) => [rotation],
+    ({ rotation }) => rotation,
     ({ rotation = 0 }, actor) => actor.set_rotation(rotation),
   ),
   {
-    reads: ({ opacity }) => [opacity],
+    reads: ({ opacity }) => opacity,
     apply: ({ opacity = 100 }, actor) => actor.set_alpha(opacity / 100),
   },
   updateOf(
-    ({ flipped }) => [flipped],
+    ({ flipped }) => flipped,
     ({ flipped }, actor) => flip(actor, flipped),
   ),
 ]

@@ -22,11 +22,11 @@ export function showBrush(id: string): void {
   followRecord(actor, [
     ...positionUpdates,
     {
-      reads: ({ attributes }) => [attributes.rotation],
+      reads: ({ attributes }) => attributes.rotation,
       apply: ({ attributes }) => actor.set_rotation((attributes as BrushAttributes).rotation ?? 0),
     },
     {
-      reads: ({ attributes }) => [cursorShapeOf(attributes)],
+      reads: ({ attributes }) => cursorShapeOf(attributes),
       // Even the faintest square shows when a dozen brushes lie on each other.
       apply: ({ attributes }) =>
         actor.set_alpha(cursorShapeOf(attributes) === BrushCursorShape.NONE ? 0 : 1),
@@ -40,10 +40,10 @@ const cursorShapeOf = ({ cursorShape }: BrushAttributes): BrushCursorShape =>
   cursorShape ?? BrushCursorShape.NONE
 
 /** Most brushes have no cursor: a rainbow of colours costs them nothing. */
-function lookOfCursor({ attributes }: WidgetRecord): readonly unknown[] {
+function lookOfCursor({ attributes }: WidgetRecord): string {
   const { penSize, color }: BrushAttributes = attributes
   const shape = cursorShapeOf(attributes)
-  return [shape, penSize, shape !== BrushCursorShape.NONE && color]
+  return `${shape} ${penSize} ${shape === BrushCursorShape.NONE ? '' : color}`
 }
 
 async function showCursor(stage: Stage, { id, attributes }: WidgetRecord): Promise<void> {

@@ -3,9 +3,9 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-/** Carries something of a record to the stage. It runs again when a value that it reads has changed. */
+/** Carries something of a record to the stage. It runs again when the value that it reads has changed. */
 export interface StageUpdate {
-  reads: (widget: WidgetRecord) => readonly unknown[]
+  reads: (widget: WidgetRecord) => unknown
   apply: (widget: WidgetRecord, actor: Actor) => void
 }
 
@@ -14,17 +14,16 @@ export interface StageUpdate {
  * drawing: a hundred actors may move at every frame.
  */
 export function followRecord(actor: Actor, updates: readonly StageUpdate[]): void {
-  const applied = updates.map((): readonly unknown[] | undefined => undefined)
+  const applied = new Map<StageUpdate, unknown>()
   const update = () => {
     const widget = getWidgetRecord(actor.id)
     if (!widget) return
-    updates.forEach(({ reads, apply }, index) => {
-      const values = reads(widget)
-      const known = applied[index]
-      if (known && values.every((value, place) => Object.is(value, known[place]))) return
-      applied[index] = values
-      apply(widget, actor)
-    })
+    for (const one of updates) {
+      const value = one.reads(widget)
+      if (applied.has(one) && applied.get(one) === value) continue
+      applied.set(one, value)
+      one.apply(widget, actor)
+    }
   }
   update()
   actor.add_listener('destroy', subscribeToWidget(actor.id, update))
@@ -33,13 +32,13 @@ export function followRecord(actor: Actor, updates: readonly StageUpdate[]): voi
 /** The record has whole numbers: an actor that rounds to them stays exactly where it is. */
 export const positionUpdates: readonly StageUpdate[] = [
   {
-    reads: ({ position }) => [position.x],
+    reads: ({ position }) => position.x,
     apply: ({ position: { x } }, actor) => {
       if (Math.round(actor.get_position().x) !== x) actor.set_position_x(x)
     },
   },
   {
-    reads: ({ position }) => [position.y],
+    reads: ({ position }) => position.y,
     apply: ({ position: { y } }, actor) => {
       if (Math.round(actor.get_position().y) !== y) actor.set_position_y(y)
     },
