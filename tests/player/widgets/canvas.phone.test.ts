@@ -81,6 +81,33 @@ test('a tap is told to the actor first, then to its canvas, at the place where i
   expect(reports.map(({ message }) => message)).toEqual(expected.map(toPlayerMessageKey))
 })
 
+test('each canvas has its own presses, in its own units', async () => {
+  const canvas = (number: number, coordinateRatio: number) =>
+    widgetRecord({
+      id: `CANVAS_WIDGET_${number}`,
+      position: { x: 0, y: 200 * (number - 1) },
+      size: { width: 200, height: 100 },
+      attributes: { coordinateRatio },
+    })
+  const { printed, document } = await playWork(
+    packagedWork([canvas(1, 1), canvas(2, 4)], {
+      blockCode: `for (const id of ['CANVAS_WIDGET_1', 'CANVAS_WIDGET_2']) {
+          Tovi.argsOnCanvasPress(id, async (x, y) => Tovi.consoleLog('', '', id, x, y))
+        }
+        Tovi.onScreenOpen('SCREEN_1', async () => Tovi.consoleLog('', '', 'open'))`,
+    }),
+  )
+  await expect.poll(printed).toEqual(['open'])
+  await commands.tapAt(110, 40)
+  await commands.tapAt(110, 240)
+  await expect.poll(printed).toEqual(['open', 'CANVAS_WIDGET_1 10 10', 'CANVAS_WIDGET_2 40 40'])
+  const surfaces = [...document.querySelectorAll('canvas')]
+  expect(surfaces.map(({ width, height }) => [width, height])).toEqual([
+    [400, 200],
+    [400, 200],
+  ])
+})
+
 test('a finger steers for as long as it is down, also beyond the canvas', async () => {
   const { printed } = await playWork(
     canvasWork(`
@@ -88,9 +115,7 @@ test('a finger steers for as long as it is down, also beyond the canvas', async 
         Tovi.actorMoveTo('${HERO}', '__mouse')
         if (y < -400) print('beyond', x, y, Tovi.checkIfActorPressed('${HERO}'))
         await AsyncScheduler.sleep(y < -400 ? 60000 : 0)
-      })
-      Tovi.onCustomEvent('ask', async () => print(Tovi.checkIfActorPressed('${HERO}')))
-      `),
+      })`),
   )
   await expect.poll(printed).toEqual(['open'])
   const lift = await putFingerAt(180, 200)
