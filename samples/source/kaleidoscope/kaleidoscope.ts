@@ -79,18 +79,26 @@ const brushes = [0, 60, 120, 180, 240, 300].flatMap((angle) =>
 const SPEAKER = 'BRUSH_WIDGET_0左'
 const withAll = (block: (brushId: string) => Block) => brushes.map(({ id }) => block(id))
 
-/** Of the point that the procedure is given, turned about the middle. */
-const turned = (angle: number, side: number) => {
-  const cos = Number(Math.cos((angle * Math.PI) / 180).toFixed(4))
-  const sin = Number(Math.sin((angle * Math.PI) / 180).toFixed(4))
-  const sum = (x: number, y: number) =>
-    calculate(
-      calculate(parameter('横'), 'MULTIPLY', x),
-      'ADD',
-      calculate(parameter('竖'), 'MULTIPLY', y),
-    )
-  return [sum(cos, -sin * side), sum(sin, cos * side)] as const
-}
+type Place = [x: Input, y: Input]
+
+const times = (name: string, factor: number) => calculate(parameter(name), 'MULTIPLY', factor)
+const minus = (name: string) => calculate(0, 'MINUS', parameter(name))
+
+/** Where each brush is when the first of them stands at 横, 竖. A turn by 60 degrees gives the others. */
+const places: Place[] = [
+  [parameter('横'), parameter('竖')],
+  [parameter('横'), minus('竖')],
+  [parameter('左横'), parameter('左竖')],
+  [parameter('右横'), parameter('右竖')],
+  [minus('右横'), parameter('右竖')],
+  [minus('左横'), parameter('左竖')],
+  [minus('横'), minus('竖')],
+  [minus('横'), parameter('竖')],
+  [minus('左横'), minus('左竖')],
+  [minus('右横'), minus('右竖')],
+  [parameter('右横'), minus('右竖')],
+  [parameter('左横'), minus('左竖')],
+]
 
 const paints = [
   { name: '彩虹', from: 0, to: 360 },
@@ -112,7 +120,33 @@ const procedures = [
   procedureWith(
     '到',
     ['横', '竖'],
-    ...brushes.map(({ id, angle, side }) => moveTo(id, ...turned(angle, side))),
+    callProcedure(
+      '转开',
+      parameter('横'),
+      parameter('竖'),
+      times('横', 0.5),
+      times('横', 0.866),
+      times('竖', 0.5),
+      times('竖', 0.866),
+    ),
+  ),
+  procedureWith(
+    '转开',
+    ['横', '竖', '半横', '大半横', '半竖', '大半竖'],
+    callProcedure(
+      '摆好',
+      parameter('横'),
+      parameter('竖'),
+      calculate(parameter('半横'), 'MINUS', parameter('大半竖')),
+      calculate(parameter('大半横'), 'ADD', parameter('半竖')),
+      calculate(parameter('半横'), 'ADD', parameter('大半竖')),
+      calculate(parameter('大半横'), 'MINUS', parameter('半竖')),
+    ),
+  ),
+  procedureWith(
+    '摆好',
+    ['横', '竖', '左横', '左竖', '右横', '右竖'],
+    ...brushes.map(({ id }, index) => moveTo(id, ...places[index]!)),
   ),
   procedure(
     '换颜色',

@@ -1,6 +1,7 @@
 // The pen of a brush: whether it is down, its colours and its size.
 import { clampNumber, roundHalfUp, roundUp } from '#base/values.ts'
-import { checkColour, checkNumber } from '#player/runtime/attributeOperations.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { checkNumber } from '#player/runtime/attributeOperations.ts'
 import { getColorHex, getColorHsva, hexToHsva } from '#player/runtime/operations/colours.ts'
 import { getParentWidgetRecord, updateWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import type { Brush } from '#stage/actor/brush.ts'
@@ -20,14 +21,14 @@ export function setBrushPenUp(id: string): void {
 }
 
 export function setBrushColor(id: string, colour: unknown): void {
-  const hex = getColorHex(colour)
-  if (checkColour(id, hex)) useColour(id, hex)
+  const hex = readColour(id, colour)
+  if (hex) useColour(id, hex)
 }
 
 /** For the shapes of setBrushFillPath. */
 export function setBrushFillColor(id: string, colour: unknown): void {
-  const hex = getColorHex(colour)
-  if (checkColour(id, hex)) penOf(id)?.set_fill_color(hex.slice(1))
+  const hex = readColour(id, colour)
+  if (hex) penOf(id)?.set_fill_color(hex.slice(1))
 }
 
 /** From "start" on the brush's way is the outline of a shape; anything else fills that shape. */
@@ -105,6 +106,13 @@ export function changeBrushZIndex(id: string, where: string): void {
 }
 
 const penOf = (id: string): Brush | undefined => getActor(id)?.get_brush()
+
+/** Reads it once: a pen may change its colour at every frame. */
+function readColour(id: string, colour: unknown): string {
+  const hex = getColorHex(colour)
+  WidgetValidator.condition(hex, { messageId: 'argNotColor', widgetId: id })
+  return hex
+}
 
 function useColour(id: string, hex: string): void {
   penOf(id)?.set_color(hex.slice(1))
