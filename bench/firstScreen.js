@@ -22,6 +22,10 @@ export async function firstScreen(browser, barePages) {
   async function open(address) {
     const context = await browser.newContext({ viewport: { width: 360, height: 640 } })
     const page = await context.newPage()
+    // The phone's shell brings its own script: here the page itself says when the device is ready.
+    await page.route('**/shell.js', (route) =>
+      route.fulfill({ contentType: 'text/javascript', body: '' }),
+    )
     await page.addInitScript(() => {
       document.addEventListener('DOMContentLoaded', () => {
         setTimeout(() => document.dispatchEvent(new Event('deviceready')))
