@@ -18,6 +18,8 @@ export async function setCanvasBackgroundImage(
 ): Promise<void> {
   const id = address ? `${PICTURE_ID_PREFIX}_${(pictureCount += 1)}` : NO_PICTURE_ID
   latestPictures.set(stage, id)
+  // Most canvases never have one. Drawing a clear picture over the whole view would cost as much.
+  if (!address && !currentBackground(stage)?.get_texture_id()) return undefined
   try {
     await stage.textures.load_texture(id, address || document.createElement('canvas'))
   } catch (failure) {
