@@ -76,6 +76,14 @@ test.each([
   expect((((shown - degrees) % 360) + 360) % 360).toBeCloseTo(0)
 })
 
+test('an actor that circled another one can be turned back to where it faced before', async () => {
+  await openHero({ rotation: 0 })
+  runProgram(
+    `Tovi.actorRotateAround('${HERO}', '${OTHER}', 90); Tovi.actorSetRotation('${HERO}', 0)`,
+  )
+  expect(getActor(HERO)!.get_rotation()).toBe(0)
+})
+
 test.each([
   [`setActorScale('${HERO}', 55)`, 55, [0.55, 0.55]],
   [`changeActorScale('${HERO}', 20, -1)`, 80, [0.8, 0.8]],

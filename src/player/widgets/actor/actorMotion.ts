@@ -106,7 +106,11 @@ function turns(name: string, direction: 1 | -1) {
 }
 
 /** Whole turns count: 580 degrees stay 580. */
-const face = (id: string, rotation: number) => updateWidgetAttributes(id, { rotation })
+function face(id: string, rotation: number): void {
+  // The record may say so already, while the actor has turned on the stage alone.
+  findActor(id)?.set_rotation(rotation)
+  updateWidgetAttributes(id, { rotation })
+}
 
 function changesCoordinate(axis: 'x' | 'y', name: string) {
   return (id: string, value: unknown, sign: number): void => {
