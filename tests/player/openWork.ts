@@ -64,6 +64,17 @@ export function runProgram(text: string, ToviExtension: object = {}): unknown {
   return program(Tovi, ToviExtension, generateAsyncScheduler(), AsyncScheduler)
 }
 
+/**
+ * Runs a program that waits for cloud and network, and gives its list `heard`: `hear('done')` makes a
+ * function that adds this name and its arguments, and `both` are two of them, "done" and "failed".
+ */
+export const runAndHear = (text: string) =>
+  runProgram(`
+    const heard = []
+    const hear = (name) => async (...values) => void heard.push([name, ...values])
+    const both = [hear('done'), hear('failed')]
+    return (async () => { ${text}; return heard })()`) as Promise<unknown[]>
+
 /** Collects the runtime log from now on. */
 export function watchLog(): RuntimeLogRecord[] {
   const records: RuntimeLogRecord[] = []

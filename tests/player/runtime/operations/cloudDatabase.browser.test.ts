@@ -4,17 +4,9 @@ import { initializeCloudDBWidget } from '#player/operations.ts'
 
 import type { Failure } from '../../../../stand-ins/services/server.ts'
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
-import { packagedWork, runProgram, watchLog, widgetRecord } from '../../openWork.ts'
+import { packagedWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
 const services = await startServices()
-
-/** Gives the names and arguments of the functions and events that the program heard of. */
-const run = (calls: string) =>
-  runProgram(`
-    const heard = []
-    const hear = (name) => async (...values) => heard.push([name, ...values])
-    const both = [hear('done'), hear('failed')]
-    return (async () => { ${calls}; return heard })()`)
 
 beforeEach(() => {
   const columns = [
@@ -30,7 +22,7 @@ beforeEach(() => {
 
 test('rows come back with the types of their columns, which have ids and names', async () => {
   expect(
-    await run(`
+    await runAndHear(`
       await Tovi.cloudDBInsert('7', '小雨,30,true', ...both)
       await Tovi.cloudDBInsert(7, ['大山', 0, ''], ...both)
       await Tovi.cloudDBQuery(7, '71', 'NEQ', 'x', ...both)
@@ -77,7 +69,7 @@ test.each<[string, string, string, string?, Failure?]>([
   const log = watchLog()
   if (request) await services.fail(request.replace(' ', ` ${ROWS}`), failure!)
   if (failure === 'silence') shortenNextTimeLimit()
-  const heard = await run(`
+  const heard = await runAndHear(`
     Tovi.onCloudDBError(hear('event'))
     await Tovi.${call}, ...both)`)
   expect(heard).toEqual([
@@ -90,7 +82,7 @@ test.each<[string, string, string, string?, Failure?]>([
 test('the program leaves a loop from the function for the result, which is no failure', async () => {
   const log = watchLog()
   expect(
-    await run(`
+    await runAndHear(`
       await asyncScheduler.loopFinitely(async () => {
         heard.push('pass')
         await Tovi.cloudDBQueryByCount(7, 'row', async () => asyncScheduler.breakLoop(), hear('failed'))
@@ -102,7 +94,7 @@ test('the program leaves a loop from the function for the result, which is no fa
 test('a failure of the function for the result is told as one, of no database', async () => {
   const log = watchLog()
   expect(
-    await run(`
+    await runAndHear(`
       Tovi.onCloudDBError(hear('event'))
       for (const text of ['oh', '']) {
         const fail = async () => { throw new Error(text) }

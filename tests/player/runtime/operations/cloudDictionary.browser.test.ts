@@ -2,17 +2,9 @@ import { beforeEach, expect, test } from 'vitest'
 
 import type { Failure } from '../../../../stand-ins/services/server.ts'
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
-import { openWork, runProgram, watchLog, widgetRecord } from '../../openWork.ts'
+import { openWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
 const services = await startServices()
-
-/** Gives the names and arguments of the functions and events that the program heard of. */
-const run = (calls: string) =>
-  runProgram(`
-    const heard = []
-    const hear = (name) => async (...values) => heard.push([name, ...values])
-    const both = [hear('done'), hear('failed')]
-    return (async () => { ${calls}; return heard })()`)
 
 beforeEach(() => {
   openWork([
@@ -23,7 +15,7 @@ beforeEach(() => {
 
 test('a dictionary keeps every value as a text', async () => {
   expect(
-    await run(`
+    await runAndHear(`
       const id = 'CLOUD_SPACE_DICT_WIDGET_1'
       await Tovi.cloudDictSetKeyValue(id, 12, { a: [1] }, ...both)
       await Tovi.cloudDictSetKeyValue(id, 'k'.repeat(150), 3.5, ...both)
@@ -70,7 +62,7 @@ test.each<[string, string, string, string?, Failure?]>([
     if (failure === 'silence') shortenNextTimeLimit()
     const widgetId = /'(CLOUD\w+)'/.exec(call)?.[1] ?? 'CLOUD_SPACE_DICT_WIDGET_1'
     const target = `${widgetId}_${kind}`
-    const heard = await run(`
+    const heard = await runAndHear(`
     const id = 'CLOUD_SPACE_DICT_WIDGET_1'
     Tovi.onCloudDictError('${target}', hear('event'))
     await Tovi.${call}, ...both)`)
@@ -85,7 +77,7 @@ test.each<[string, string, string, string?, Failure?]>([
 test('a widget that the author removed does nothing', async () => {
   const log = watchLog()
   expect(
-    await run(`await Tovi.cloudDictClearData('DROPDOWN_PLACEHOLDER_OPTION_VALUE', ...both)`),
+    await runAndHear(`await Tovi.cloudDictClearData('DROPDOWN_PLACEHOLDER_OPTION_VALUE', ...both)`),
   ).toEqual([])
   expect(log).toEqual([])
 })

@@ -6,18 +6,11 @@ import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
 import type { Failure } from '../../../../stand-ins/services/server.ts'
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
-import { openWork, packagedWork, runProgram, watchLog, widgetRecord } from '../../openWork.ts'
+import { openWork, packagedWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
 const services = await startServices()
 
-/** Gives the names and arguments of the functions and events that the program heard of. */
-const run = (calls: string) =>
-  runProgram(`
-    const id = 'CLOUD_SPACE_TABLE_WIDGET_1'
-    const heard = []
-    const hear = (name) => async (...values) => heard.push([name, ...values])
-    const both = [hear('done'), hear('failed')]
-    return (async () => { ${calls}; return heard })()`)
+const run = (calls: string) => runAndHear(`const id = 'CLOUD_SPACE_TABLE_WIDGET_1'; ${calls}`)
 
 const widgets = [
   widgetRecord({ id: 'CLOUD_SPACE_TABLE_WIDGET_1', attributes: { cloudTableId: 7 } }),

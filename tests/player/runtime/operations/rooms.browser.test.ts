@@ -5,23 +5,14 @@ import { roomSocketAddress } from '#base/settings.ts'
 import { cloudRoomApi } from '#services/cloudRooms.ts'
 
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
-import { openWork, runProgram, watchLog } from '../../openWork.ts'
+import { openWork, runAndHear, watchLog } from '../../openWork.ts'
 
 const services = await startServices()
-
-/** Gives what the program puts on its list `heard`, in order. */
-function run(text: string): Promise<unknown[]> {
-  return runProgram(`
-    const heard = []
-    const hear = (name) => async (...values) => void heard.push([name, ...values])
-    return (async () => { ${text}; return heard })()`) as Promise<unknown[]>
-}
 
 const context = {
   authorization: 'secret-token',
   device: { groupId: 'D', platform: 'web', origin: 'velamin' },
 }
-const handlers = `hear('done'), hear('failed')`
 
 // The room of each test is a new one.
 let room: string
@@ -33,11 +24,12 @@ beforeEach(async () => {
   openWork([])
   log.length = 0
   room = `房间${++count}`
-  await run(`Tovi.initializeRoom({ workId: 'W', context: ${JSON.stringify(context)} })`)
+  await runAndHear(`Tovi.initializeRoom({ workId: 'W', context: ${JSON.stringify(context)} })`)
 })
-afterEach(() => run('await Tovi.leaveRoom()'))
+afterEach(() => runAndHear('await Tovi.leaveRoom()'))
 
-const settle = () => run(`await Tovi.setRoomNickname('小明'); await Tovi.createRoom('${room}', 3)`)
+const settle = () =>
+  runAndHear(`await Tovi.setRoomNickname('小明'); await Tovi.createRoom('${room}', 3)`)
 
 /** Another player, who collects what the service sends. */
 async function enterAs(username: string) {
@@ -53,14 +45,14 @@ async function enterAs(username: string) {
 
 test('without name, room or stay the program hears why, and mostly the log, too', async () => {
   expect(
-    await run(`
-      await Tovi.joinRoom('${room}', ${handlers})
-      await Tovi.createRoom('${room}', '3', ${handlers})
-      await Tovi.createRoom('${room}', 3, ${handlers})
-      await Tovi.joinRoom('${room}', ${handlers})
+    await runAndHear(`
+      await Tovi.joinRoom('${room}', ...both)
+      await Tovi.createRoom('${room}', '3', ...both)
+      await Tovi.createRoom('${room}', 3, ...both)
+      await Tovi.joinRoom('${room}', ...both)
       await Tovi.sendRoomMessage('a', 1, hear('failed'))
-      await Tovi.getUsers('', ${handlers})
-      await Tovi.setRoomNickname('', ${handlers})`),
+      await Tovi.getUsers('', ...both)
+      await Tovi.setRoomNickname('', ...both)`),
   ).toEqual([
     ['failed', '进入房间失败'],
     ['done', room, '3'],
@@ -83,11 +75,11 @@ test('without name, room or stay the program hears why, and mostly the log, too'
 test('players of a room hear of each other until one leaves', async () => {
   await settle()
   const other = await enterAs('小红')
-  const heard = await run(`
+  const heard = await runAndHear(`
     Tovi.argsOnRoomMemberJoin(hear('join'))
     Tovi.argsOnRoomMemberLeave(hear('leave'))
     for (const name of ['a', 'b']) Tovi.argsOnRoomMessage(name, hear(name))
-    await Tovi.joinRoom('${room}', ${handlers})
+    await Tovi.joinRoom('${room}', ...both)
     await Tovi.sendRoomMessage('ignored', 0, hear('failed'))
     await Tovi.sendRoomMessage('a', { x: [1] }, hear('failed'))
     await Tovi.roomsList((names, members) => heard.push([names.at(-1), members.at(-1)]))`)
@@ -113,9 +105,11 @@ test('players of a room hear of each other until one leaves', async () => {
       ['a', 1],
       ['leave', '小刚'],
     ])
-  expect(await run(`heard.push(await Tovi.getCurrentRoomMembers())`)).toEqual([['小红', '小明']])
+  expect(await runAndHear(`heard.push(await Tovi.getCurrentRoomMembers())`)).toEqual([
+    ['小红', '小明'],
+  ])
 
-  await run('await Tovi.leaveRoom()')
+  await runAndHear('await Tovi.leaveRoom()')
   await expect.poll(() => other.heard.at(-1)).toEqual(['leave', { username: '小明' }])
   const [identity] = (await services.requests()).filter(({ path }) => path === 'join').slice(-2)
   expect(new URLSearchParams(identity!.query).get('x-velamin-authorization')).toBe('secret-token')
@@ -126,12 +120,12 @@ test('a room that never answers fails the join in time, and lets nobody in later
   await services.fail('SOCKET join', 'silence')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const joining = run(`await Tovi.joinRoom('${room}', ${handlers})`)
+  const joining = runAndHear(`await Tovi.joinRoom('${room}', ...both)`)
   await expect.poll(async () => (await services.requests()).at(-1)!.path).toBe('join')
   await vi.advanceTimersByTimeAsync(20_000)
   expect(await joining).toEqual([['failed', '网络异常']])
   expect(log.at(-1)!.message).toBe('房间积木：网络异常')
-  expect(await run(`await Tovi.sendRoomMessage('a', 1, hear('failed'))`)).toEqual([
+  expect(await runAndHear(`await Tovi.sendRoomMessage('a', 1, hear('failed'))`)).toEqual([
     ['failed', 'no session'],
   ])
 })
@@ -139,16 +133,16 @@ test('a room that never answers fails the join in time, and lets nobody in later
 test('who leaves or goes on to another room before the answer stays out', async () => {
   await settle()
   await services.fail('SOCKET join', { delayMs: 300 })
-  const joining = run(`await Tovi.joinRoom('${room}', ${handlers})`)
+  const joining = runAndHear(`await Tovi.joinRoom('${room}', ...both)`)
   await expect.poll(async () => (await services.requests()).at(-1)!.path).toBe('join')
-  await run('await Tovi.leaveRoom()')
+  await runAndHear('await Tovi.leaveRoom()')
   expect(await joining).toEqual([['failed', '进入房间失败']])
 
   // Both ask for the list of rooms at the same time.
-  const both = await run(`
-    await Promise.all([Tovi.joinRoom('${room}', ${handlers}), Tovi.leaveRoom()])
+  const both = await runAndHear(`
+    await Promise.all([Tovi.joinRoom('${room}', ...both), Tovi.leaveRoom()])
     await Tovi.createRoom('${room}b', 3)
-    await Promise.all(['', 'b'].map((end) => Tovi.joinRoom('${room}' + end, ${handlers})))
+    await Promise.all(['', 'b'].map((end) => Tovi.joinRoom('${room}' + end, ...both)))
     heard.push(await Tovi.getCurrentRoomName())`)
   expect(both).toEqual([
     ['failed', '进入房间失败'],
@@ -162,9 +156,9 @@ test('a lost connection is told once, and what is sent meanwhile arrives later',
   await settle()
   const other = await enterAs('小红')
   await services.fail('SOCKET broadcast', 'drop')
-  const heard = await run(`
+  const heard = await runAndHear(`
     Tovi.onRoomError(hear('error'))
-    await Tovi.joinRoom('${room}', ${handlers})
+    await Tovi.joinRoom('${room}', ...both)
     await Tovi.sendRoomMessage('a', 'lost')`)
   await expect
     .poll(() => heard)
@@ -172,7 +166,7 @@ test('a lost connection is told once, and what is sent meanwhile arrives later',
       ['done', room, 2],
       ['error', '网络异常'],
     ])
-  expect(await run(`await Tovi.sendRoomMessage('a', 'late', hear('failed'))`)).toEqual([])
+  expect(await runAndHear(`await Tovi.sendRoomMessage('a', 'late', hear('failed'))`)).toEqual([])
   await expect.poll(() => other.heard.at(-1)).toEqual(['broadcast', { data: { a: 'late' } }])
   expect(heard).toHaveLength(2)
 })
@@ -180,7 +174,7 @@ test('a lost connection is told once, and what is sent meanwhile arrives later',
 test('a failing success block counts as a failure, and the end of a loop does not', async () => {
   await settle()
   expect(
-    await run(`
+    await runAndHear(`
       await Tovi.roomsList(async () => { throw new Error('mine') }, hear('failed'))
       await asyncScheduler.loopInfinitely(async () => {
         await Tovi.roomsList(async () => asyncScheduler.breakLoop(), hear('failed'))
@@ -193,11 +187,11 @@ test('errors of the service and of the network are told in words, and no token i
   const path = 'GET /velamin/room'
   await services.fail(path, { status: 500, body: { msg: '服务器维护中' } })
   await services.fail(path, { status: 200, body: '<html>' })
-  const ask = `await Tovi.roomsList(${handlers})`
-  const heard = await run(`${ask}; ${ask}`)
+  const ask = `await Tovi.roomsList(...both)`
+  const heard = await runAndHear(`${ask}; ${ask}`)
   await services.fail(path, 'silence')
   shortenNextTimeLimit()
-  heard.push(...(await run(ask)))
+  heard.push(...(await runAndHear(ask)))
   expect(heard).toEqual([
     ['failed', '服务器维护中'],
     ['failed', '服务器错误'],
