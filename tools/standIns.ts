@@ -17,12 +17,18 @@ const SOCKET_PORT = 9090
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async ({ middlewares, httpServer, config }: ViteDevServer | PreviewServer) => {
     middlewares.use(standInFiles(ownWork))
-    try {
-      const running = await startServices(services, SERVICES_PORT, SOCKET_PORT)
+    const start = async (socketPort: number) => {
+      const running = await startServices(services, SERVICES_PORT, socketPort)
       httpServer?.once('close', () => void running.stop())
+    }
+    try {
+      await start(SOCKET_PORT).catch((error: { port?: number }) => {
+        if (error.port !== SOCKET_PORT) throw error
+        config.logger.warn(`port ${SOCKET_PORT} is taken: works can't open shared rooms`)
+        return start(0)
+      })
     } catch {
-      const ports = `${SERVICES_PORT} or ${SOCKET_PORT}`
-      config.logger.warn(`port ${ports} is taken: works use the services there`)
+      config.logger.warn(`port ${SERVICES_PORT} is taken: works use the services there`)
     }
   }
   return {
