@@ -43,10 +43,10 @@ export function toHex8Color(value: unknown): string {
   return colour ? colorToHex8(colour) : ''
 }
 
-/** Red, green and blue from 0 to 255, alpha from 0 to 100; the empty text without four numbers. */
+/** Red, green and blue from 0 to 255, alpha from 0 to 100; the empty text without four finite numbers. */
 export const rgbaToHex8 = (...components: Components): string => componentsToHex8('rgb', components)
 
-/** Hue in degrees, the others from 0 to 100; the empty text without four numbers. */
+/** Hue in degrees, the others from 0 to 100; the empty text without four finite numbers. */
 export const hsvaToHex8 = (...components: Components): string => componentsToHex8('hsv', components)
 
 /** Hue from 0 to 360, saturation, value and alpha from 0 to 100; throws for what is no colour. */
@@ -146,7 +146,7 @@ type Components = [first: unknown, second: unknown, third: unknown, alpha: unkno
 
 function componentsToHex8(model: 'rgb' | 'hsv', components: Components): string {
   const [first, second, third, alpha] = components.map(toNumber) as [number, number, number, number]
-  if (Number.isNaN(first + second + third + alpha)) return ''
+  if (!Number.isFinite(first + second + third + alpha)) return ''
   return colorToHex8(Color[model](first, second, third).alpha(alpha / 100))
 }
 

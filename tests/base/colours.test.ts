@@ -44,6 +44,7 @@ test.each([
 test('colours are built from components and taken apart again', () => {
   expect(rgbaToHex8(255, 0, 0, 100)).toBe('#FF0000FF')
   expect(rgbaToHex8('10', 0, 0, 0)).toBe('#0A000000')
+  expect(rgbaToHex8(Infinity, 0, 0, 100)).toBe('')
   expect(rgbaToHex8(undefined, 0, 0, 100)).toBe('')
   expect(rgbaToHex8({}, 0, 0, 100)).toBe('')
   expect(hsvaToHex8(120, 100, 100, 100)).toBe('#00FF00FF')
