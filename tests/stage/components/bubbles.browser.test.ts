@@ -8,6 +8,9 @@ import { fingersOn } from '../pointer.ts'
 
 afterEach(closeStages)
 
+// As in the player's pages: browsers choose other letters by it.
+document.documentElement.lang = 'zh-CN'
+
 const WHITE = '#ffffffff'
 const EMPTY = '#000000ff'
 
@@ -45,6 +48,16 @@ test('a long text of an actor in the middle of a narrow stage can be read from i
   const [left, right] = boxOfBubble(actor) as [number, number]
   expect(left).toBe(-151)
   expect(right - left).toBeGreaterThan(220)
+})
+
+test('a text shows up to its end', async () => {
+  const { stage, dialogs } = await openTalk()
+  await addActor(stage, 'A', { position: [0, -100] })
+  dialogs.load_actor_dialog('A', '00000', 'saying')
+  // A row through the middle of the digits meets each of them twice.
+  const row = stage.extract_pixels(155, 235, 105, 1).filter((_, index) => index % 4 === 0)
+  const strokes = [...row].filter((red, x) => red < 180 && row[x - 1]! >= 180)
+  expect(strokes).toHaveLength(10)
 })
 
 test('an actor has one bubble, which goes with either of them and leaves no listener', async () => {
