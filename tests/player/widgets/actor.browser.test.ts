@@ -109,6 +109,14 @@ test('an actor that fades ends as the program asked, and waits for nothing when 
   expect(getActor(HERO)!.get_alpha()).toBe(0)
 })
 
+test('an actor that was hidden from the start and faded in can be hidden again', async () => {
+  await openCanvas([onCanvas(HERO, { visible: false })])
+  await ask(`setActorFadeIn('${HERO}', 0)`)
+  expect(getActor(HERO)!.get_visible()).toBe(true)
+  runProgram(`Tovi.setActorVisible('${HERO}', false)`)
+  expect(getActor(HERO)!.get_visible()).toBe(false)
+})
+
 const COLOURS = ['red', 'lime', 'blue', 'yellow']
 
 /** Two actions, 走 with three colours and 跳 with the last one. */
