@@ -7,10 +7,15 @@ import { reportFailure } from '#base/reportFailure.ts'
  */
 export function repeatWhilePressed(task: () => unknown, pressed?: EventTarget | null): void {
   let isReleased = false
-  let isBusy = false
   onRelease(() => (isReleased = true), pressed)
+  repeatWhile(() => !isReleased, task)
+}
+
+/** Runs the task once a frame, never twice at a time, until the condition no longer holds. */
+export function repeatWhile(condition: () => boolean, task: () => unknown): void {
+  let isBusy = false
   const frame = () => {
-    if (isReleased) return
+    if (!condition()) return
     requestAnimationFrame(frame)
     if (isBusy) return
     isBusy = true

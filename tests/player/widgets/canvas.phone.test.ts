@@ -109,7 +109,7 @@ test('each canvas has its own presses, in its own units', async () => {
 })
 
 test('a finger steers for as long as it is down, also beyond the canvas', async () => {
-  const { printed } = await playWork(
+  const { printed, document } = await playWork(
     canvasWork(`
       Tovi.argsOnActorPressHold('${HERO}', async (x, y) => {
         Tovi.actorMoveTo('${HERO}', '__mouse')
@@ -120,6 +120,8 @@ test('a finger steers for as long as it is down, also beyond the canvas', async 
   await expect.poll(printed).toEqual(['open'])
   const lift = await putFingerAt(180, 200)
   await moveFingerTo(100, 300)
+  // Another finger, which has tapped meanwhile, is lifted.
+  document.querySelector('canvas')!.dispatchEvent(new TouchEvent('touchend', { bubbles: true }))
   await moveFingerTo(100, 500)
   await expect.poll(printed).toEqual(['open', 'beyond -160 -600 true'])
   await lift()

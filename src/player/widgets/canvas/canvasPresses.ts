@@ -1,7 +1,7 @@
 // Tells the program what mouse and fingers do on a canvas and on what stands there.
 import type { Point } from '#player/core/eventPairs.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
-import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
+import { repeatWhile } from '#player/runtime/pressLoops.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
@@ -18,6 +18,7 @@ interface Pressable {
   setPressed: (id: string) => void
   unsetPressed: (id: string) => void
   clearPressed: () => void
+  checkIfPressed: (id: string) => boolean
   emitPress: Emit
   emitPressIn: Emit
   emitPressOut: Emit
@@ -29,6 +30,7 @@ const CANVAS: Pressable = {
   setPressed: canvases.setPressedCanvasId,
   unsetPressed: canvases.unsetPressedCanvasId,
   clearPressed: canvases.clearPressedCanvasIds,
+  checkIfPressed: canvases.checkIfCanvasPressed,
   emitPress: canvases.emitCanvasPress,
   emitPressIn: canvases.emitCanvasPressIn,
   emitPressOut: canvases.emitCanvasPressOut,
@@ -41,6 +43,7 @@ const ACTOR: Pressable = {
   setPressed: actors.setPressedActorId,
   unsetPressed: actors.unsetPressedActorId,
   clearPressed: actors.clearPressedActorIds,
+  checkIfPressed: actors.checkIfActorPressed,
   emitPress: actors.emitActorPress,
   emitPressIn: actors.emitActorPressIn,
   emitPressOut: actors.emitActorPressOut,
@@ -83,7 +86,8 @@ function bind(
 }
 
 function pressHandlers(pressable: Pressable, stage: RumpleStage): Record<string, Handler> {
-  const { type: widgetType, setPressed, unsetPressed, clearPressed } = pressable
+  const { type: widgetType, setPressed, unsetPressed, clearPressed, checkIfPressed } = pressable
+  const latestPresses = new Map<string, object>()
   const log = (widgetId: string, message: string) =>
     runtimeLog.playerWidgetLog({ widgetId, widgetType, message })
 
@@ -97,7 +101,10 @@ function pressHandlers(pressable: Pressable, stage: RumpleStage): Record<string,
     pressable.emitPressIn(id, position)
     log(id, 'onWidgetPressIn')
     const hold = () => pressable.emitPressHold(id, getStageMouse(stage) ?? { x: 0, y: 0 })
-    repeatWhilePressed(hold, stage.get_view())
+    // Not until any finger is lifted: one thumb steers while the other one taps.
+    const press = {}
+    latestPresses.set(id, press)
+    repeatWhile(() => checkIfPressed(id) && latestPresses.get(id) === press, hold)
     log(id, 'onWidgetPressHold')
   }
   const pressOut: Handler = (id, position) => {
