@@ -1,3 +1,4 @@
+// `npx vite --open /tests/stage/examples/` shows them all.
 import { create_stage } from '#stage/components/createStage.ts'
 
 import { examples } from './examples.ts'
