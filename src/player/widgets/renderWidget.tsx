@@ -16,7 +16,7 @@ import { getWidgetView } from './widgetViews.ts'
 export function renderWidget(
   widget: WidgetRecord,
   isForced: boolean,
-  onload?: () => void,
+  onload?: (canvasId: string) => void,
 ): ReactNode {
   if (widget.parentId && !isForced) return null
   const View = getWidgetView(widget.type)
@@ -62,7 +62,7 @@ export const WidgetById = memo(function WidgetById({
   onload,
 }: {
   id: string
-  onload?: () => void
+  onload?: (canvasId: string) => void
 }) {
   const widget = useWidget(id)
   return widget ? renderWidget(widget, false, onload) : null

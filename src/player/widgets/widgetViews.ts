@@ -19,7 +19,7 @@ import { WebPageView } from './webView/WebPageView.tsx'
 export interface WidgetViewProps {
   widget: WidgetRecord
   /** Tells the screen that a canvas is ready. */
-  onload?: () => void
+  onload?: (canvasId: string) => void
 }
 
 export type WidgetView = ComponentType<WidgetViewProps>

@@ -57,7 +57,7 @@ export function CanvasView({ widget, onload }: WidgetViewProps) {
     if (stage) for (const child of children) setStage(child.id, stage)
   })
 
-  const reportChild = useReadiness(opened && (stage ? children.length : 0), onload)
+  const reportChild = useReadiness(id, opened && (stage ? children.length : 0), onload)
   return (
     <>
       <div {...widgetElement(widget, 'canvas-view')} style={placeOf(widget)}>
@@ -73,7 +73,11 @@ export function CanvasView({ widget, onload }: WidgetViewProps) {
 }
 
 /** Gives what each child calls once. The canvas is ready when all have: at once, when it has none. */
-function useReadiness(childCount: number | undefined, onload: (() => void) | undefined) {
+function useReadiness(
+  id: string,
+  childCount: number | undefined,
+  onload: WidgetViewProps['onload'],
+) {
   const reports = useRef(0)
   const latest = useRef({ childCount, onload })
   useLayoutEffect(() => {
@@ -81,10 +85,10 @@ function useReadiness(childCount: number | undefined, onload: (() => void) | und
   })
   // The screen hands over a new callback when it is to open again.
   useEffect(() => {
-    if (childCount === 0) onload?.()
-  }, [childCount, onload])
+    if (childCount === 0) onload?.(id)
+  }, [id, childCount, onload])
   return useCallback(() => {
     reports.current += 1
-    if (reports.current === latest.current.childCount) latest.current.onload?.()
-  }, [])
+    if (reports.current === latest.current.childCount) latest.current.onload?.(id)
+  }, [id])
 }

@@ -6,7 +6,7 @@ import { reportFailure } from '#base/reportFailure.ts'
 export function useStageChild(
   id: string,
   show: (id: string) => Promise<void> | void,
-  onload: (() => void) | undefined,
+  onload: ((id: string) => void) | undefined,
 ): void {
   useEffect(() => {
     let isGone = false
@@ -16,7 +16,7 @@ export function useStageChild(
       } catch (failure) {
         reportFailure(failure)
       }
-      if (!isGone) onload?.()
+      if (!isGone) onload?.(id)
     }
     void load()
     return () => {
