@@ -6,7 +6,7 @@ import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt, drawPicture } from '../../stage/openStage.ts'
 import { runProgram, watchLog } from '../openWork.ts'
-import { onCanvas, openCanvas } from './openCanvas.ts'
+import { drawCanvas, onCanvas, openCanvas, openCanvasWork } from './openCanvas.ts'
 
 afterEach(() => {
   closeStages()
@@ -182,22 +182,20 @@ test('an action shows its styles in turn, from the one that is worn, as often as
   vi.useRealTimers()
 })
 
-test('an actor keeps its turning point when it is drawn again after turning', async () => {
+test('an actor that the program turns before it shows turns about the same point', async () => {
   const id = 'ACTOR_WIDGET_hand'
-  const hand = onCanvas(id, { attributes: { pivotToCenter: { x: 40, y: 0 } } })
   const centre = () => {
     const { x, y } = getActor(id)!.get_center_position()
     return [Math.round(x), Math.round(y) + 0]
   }
-  await openCanvas([hand])
-  expect(centre()).toEqual([40, 0])
-  runProgram(`Tovi.actorRotate('${id}', 90)`)
-  expect(centre()).toEqual([0, 40])
-  closeStages()
-  await openCanvas([{ ...hand, attributes: { ...hand.attributes, rotation: Math.PI / 2 } }])
-  expect(centre()).toEqual([0, 40])
-  runProgram(`Tovi.actorRotate('${id}', -90)`)
-  expect(centre()).toEqual([40, 0])
+  openCanvasWork([onCanvas(id, { attributes: { pivotToCenter: { x: 40, y: 0 } } })])
+  for (const scale of [100, 50]) {
+    runProgram(`Tovi.actorSetRotation('${id}', 90); Tovi.setActorScale('${id}', ${scale})`)
+    await drawCanvas()
+    expect(centre()).toEqual([0, (40 * scale) / 100])
+    runProgram(`Tovi.actorSetRotation('${id}', 0)`)
+    expect(centre()).toEqual([(40 * scale) / 100, 0])
+  }
 })
 
 test('an actor whose picture is missing wears its other styles', async () => {

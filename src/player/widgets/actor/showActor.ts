@@ -1,7 +1,7 @@
+import { getPackagedWidget } from '#player/core/store.ts'
 import { resolveImageUrl } from '#player/runtime/resources.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
-import type { Point } from '#stage/geometry.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
@@ -34,7 +34,7 @@ export async function showActor(id: string): Promise<void> {
   )
   actor.set_current_style(attributes.selectedStyleId || DEFAULT_ACTOR_STYLE.id)
   actor.set_draggable(false)
-  placePivot(actor, widget)
+  placePivot(actor, getPackagedWidget(id) ?? widget)
   followRecord(actor, updates)
 }
 
@@ -57,31 +57,19 @@ const withAddress = ({ id, source }: ActorStyle): ActorStyle => ({
   source: resolveImageUrl(source) ?? '',
 })
 
-/** Where each actor turns, in its picture. */
-const pivots = new Map<string, Point>()
-
 /**
  * The editor tells how far the picture's middle lies from the position. That fits the actor as it was
- * packaged, so the point found at its first appearance counts for all later ones.
+ * packaged: so it takes that pose for a moment, and then the one of its record.
  */
 function placePivot(actor: Actor, { position, attributes }: WidgetRecord): void {
   const { pivotToCenter = {}, rotation = 0, flipped }: ActorAttributes = attributes
-  const scale = scaleOf(attributes)
-  const pivot = pivots.get(actor.id)
-  if (!pivot) {
-    actor.set_position(position.x + (pivotToCenter.x ?? 0), position.y + (pivotToCenter.y ?? 0))
-  }
+  const { x, y } = scaleOf(attributes)
+  actor.set_position(position.x + (pivotToCenter.x ?? 0), position.y + (pivotToCenter.y ?? 0))
   flip(actor, flipped)
   actor.set_rotation(rotation)
-  if (pivot) {
-    for (const style_id of actor.get_style_ids()) actor.update_pivot_of_style(style_id, pivot)
-  } else {
-    // No point can be found in a picture without size.
-    actor.set_scale(scale.x > 0 ? scale.x : 1, scale.y > 0 ? scale.y : 1)
-    actor.set_pivot_by_stage_point(position.x, position.y)
-    pivots.set(actor.id, actor.get_pivot())
-  }
-  actor.set_scale(scale.x, scale.y)
+  // No point can be found in a picture without size.
+  actor.set_scale(x > 0 ? x : 1, y > 0 ? y : 1)
+  actor.set_pivot_by_stage_point(position.x, position.y)
 }
 
 function flip(actor: Actor, flipped: ActorAttributes['flipped']): void {
