@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { toPlayerMessageKey } from '#base/messages.ts'
+import { showActor } from '#player/widgets/actor/showActor.ts'
 import { getActor, setStageMouse } from '#player/widgets/canvas/stages.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
@@ -206,6 +207,14 @@ test('an actor whose picture is missing wears its other styles', async () => {
   const stage = await openHero({ ...DRESSED, actionList })
   expect(told).toHaveBeenCalledOnce()
   expect(colourAt(stage, 0, 0)).toBe('#ff0000ff')
+})
+
+test('an actor whose canvas is left while its pictures load ends in silence', async () => {
+  const stage = await openHero()
+  stage.actors.destroy_actor(HERO)
+  const shown = showActor(HERO)
+  closeStages()
+  await expect(shown).resolves.toBeUndefined()
 })
 
 test('programs learn whom and what an actor touches', async () => {

@@ -32,6 +32,8 @@ export async function showActor(id: string): Promise<void> {
       addActorStyle(stage, actor, style),
     ),
   )
+  // The canvas was left meanwhile.
+  if (actor.sprite.destroyed) return
   actor.set_current_style(attributes.selectedStyleId || DEFAULT_ACTOR_STYLE.id)
   actor.set_draggable(false)
   placePivot(actor, getPackagedWidget(id) ?? widget)
