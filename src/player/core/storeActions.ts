@@ -6,7 +6,9 @@ export const setNavigator = (navigator: string) => action('SET_NAVIGATOR', { nav
 
 export const setSwitchScreenParam = (param: unknown) => action('SET_SWITCH_SCREEN_PARAM', { param })
 
-export const setWidget = (id: string, widget: WidgetRecord) => action('SET_WIDGET', { id, widget })
+/** The changes are the fields that were set, also those that had that value already. */
+export const setWidget = (id: string, widget: WidgetRecord, changes: Partial<WidgetRecord>) =>
+  action('SET_WIDGET', { id, widget, changes })
 
 export const unsetWidget = (id: string) => action('UNSET_WIDGET', { id })
 

@@ -110,6 +110,18 @@ test('an actor that fades ends as the program asked, and waits for nothing when 
   expect(getActor(HERO)!.get_alpha()).toBe(0)
 })
 
+test.each(['setWidgetOpacity', 'changeActorOpacity'])(
+  'an actor that has faded out is back after %s',
+  async (operation) => {
+    await openCanvas([onCanvas(HERO, { opacity: 100 })])
+    await ask(`setActorFadeOut('${HERO}', 0.05)`)
+    runProgram(`Tovi.actorSetPositionX('${HERO}', 5)`)
+    expect(getActor(HERO)!.get_alpha()).toBe(0)
+    runProgram(`Tovi.${operation}('${HERO}', 100, 1)`)
+    expect(getActor(HERO)!.get_alpha()).toBe(1)
+  },
+)
+
 test('an actor that was hidden from the start and faded in can be hidden again', async () => {
   await openCanvas([onCanvas(HERO, { visible: false })])
   await ask(`setActorFadeIn('${HERO}', 0)`)

@@ -8,7 +8,7 @@ import type { WidgetAttributes } from '#work/records.ts'
 import { closeStages, colourAt } from '../../stage/openStage.ts'
 import { mouseOn } from '../../stage/pointer.ts'
 import { runProgram, watchLog } from '../openWork.ts'
-import { CANVAS_ID, onCanvas, openCanvas } from './openCanvas.ts'
+import { CANVAS_ID, drawCanvas, onCanvas, openCanvas } from './openCanvas.ts'
 
 afterEach(() => {
   closeStages()
@@ -225,4 +225,17 @@ test('a brush without a cursor can be pressed, and nobody sees it', async () => 
   await mouse.release(3, 3)
   await expect.poll(() => pressed.mock.calls[0]?.[0].target_id).toBe(BRUSH)
   stage.events.remove_listener('actor:mousedown', pressed)
+})
+
+test('a cursor has size, opacity and visibility of its record', async () => {
+  await openBrush({ cursorShape: 'CIRCLE' })
+  runProgram(`
+    Tovi.setActorScale('${BRUSH}', 300)
+    Tovi.setWidgetOpacity('${BRUSH}', 40)
+    Tovi.setActorVisible('${BRUSH}', false)`)
+  for (let drawing = 1; drawing <= 2; drawing++) {
+    const actor = getActor(BRUSH)!
+    expect([actor.get_scale().x, actor.get_alpha(), actor.get_visible()]).toEqual([3, 0.4, false])
+    await drawCanvas()
+  }
 })

@@ -10,7 +10,7 @@ import {
 } from '#player/runtime/widgetAccess.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 
-import { findActor, getActor, getStage } from '../canvas/stages.ts'
+import { getActor, getStage } from '../canvas/stages.ts'
 import { type ActorAttributes, scaleOf } from './actorModel.ts'
 import { getActorRotation } from './actorMotion.ts'
 import { getActorStyleIndex } from './actorStyles.ts'
@@ -19,11 +19,8 @@ import { tweenActor } from './actorTween.ts'
 const MIN_SCALE = 0.01
 const MAX_SCALE = 100
 
-export function setActorVisible(id: string, visible: unknown): void {
-  // The record may say so already: fading in shows an actor on the stage alone.
-  findActor(id)?.set_visible(Boolean(visible))
+export const setActorVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
-}
 
 /** On the stage alone, as the other fade: the record keeps visibility and opacity. */
 export async function setActorFadeIn(id: string, seconds: unknown): Promise<void> {

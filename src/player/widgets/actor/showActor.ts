@@ -4,8 +4,9 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { WidgetRecord } from '#work/records.ts'
+import { MAX_OPACITY } from '#work/widgetTypes.ts'
 
-import { followRecord, positionUpdates, type StageUpdate } from '../canvas/followRecord.ts'
+import { followRecord, poseUpdates, type StageUpdate } from '../canvas/followRecord.ts'
 import { getStage } from '../canvas/stages.ts'
 import { type ActorAttributes, type ActorStyle, scaleOf } from './actorModel.ts'
 import { DEFAULT_ACTOR_STYLE } from './defaultActorStyle.ts'
@@ -80,43 +81,22 @@ function flip(actor: Actor, flipped: ActorAttributes['flipped']): void {
   if (flipped.vertical !== actor.get_vertical_flipped()) actor.set_flipped('vertical')
 }
 
-const updateOf = (
-  reads: (attributes: ActorAttributes) => unknown,
-  apply: (attributes: ActorAttributes, actor: Actor) => void,
-): StageUpdate => ({
-  reads: ({ attributes }) => reads(attributes),
-  apply: ({ attributes }, actor) => apply(attributes, actor),
-})
-
 const updates: readonly StageUpdate[] = [
-  ...positionUpdates,
-  updateOf(
-    ({ scaleAndLock }) => scaleAndLock,
-    (attributes, actor) => {
-      const { x, y } = scaleOf(attributes)
-      actor.set_scale(x, y)
-    },
-  ),
+  ...poseUpdates,
   {
-    reads: ({ visible }) => visible,
-    apply: ({ visible }, actor) => actor.set_visible(visible),
-  },
-  updateOf(
-    ({ selectedStyleId }) => selectedStyleId,
-    ({ selectedStyleId }, actor) => {
+    reads: ({ attributes }) => (attributes as ActorAttributes).selectedStyleId,
+    apply({ attributes }, actor) {
+      const { selectedStyleId }: ActorAttributes = attributes
       if (selectedStyleId) actor.set_current_style(selectedStyleId)
     },
-  ),
-  updateOf(
-    ({ rotation }) => rotation,
-    ({ rotation = 0 }, actor) => actor.set_rotation(rotation),
-  ),
-  {
-    reads: ({ opacity }) => opacity,
-    apply: ({ opacity = 100 }, actor) => actor.set_alpha(opacity / 100),
   },
-  updateOf(
-    ({ flipped }) => flipped,
-    ({ flipped }, actor) => flip(actor, flipped),
-  ),
+  {
+    field: 'opacity',
+    reads: ({ opacity }) => opacity,
+    apply: ({ opacity = MAX_OPACITY }, actor) => actor.set_alpha(opacity / MAX_OPACITY),
+  },
+  {
+    reads: ({ attributes }) => (attributes as ActorAttributes).flipped,
+    apply: ({ attributes }, actor) => flip(actor, (attributes as ActorAttributes).flipped),
+  },
 ]

@@ -19,3 +19,6 @@ export interface BrushAttributes extends WidgetAttributes {
 
 export const MIN_PEN_SIZE = 1
 export const MAX_PEN_SIZE = 50
+
+export const hasCursor = ({ cursorShape = BrushCursorShape.NONE }: BrushAttributes): boolean =>
+  cursorShape !== BrushCursorShape.NONE

@@ -1,11 +1,12 @@
 import { getParentWidgetRecord, getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { WidgetRecord } from '#work/records.ts'
+import { MAX_OPACITY } from '#work/widgetTypes.ts'
 
 import { type CanvasAttributes, DEFAULT_COORDINATE_RATIO } from '../canvas/canvasModel.ts'
-import { followRecord, positionUpdates } from '../canvas/followRecord.ts'
+import { followRecord, poseUpdates } from '../canvas/followRecord.ts'
 import { getStage } from '../canvas/stages.ts'
-import { type BrushAttributes, BrushCursorShape } from './brushModel.ts'
+import { type BrushAttributes, BrushCursorShape, hasCursor } from './brushModel.ts'
 import { loadBrush, setBrushPenColor, setBrushPenSize, updateBrushStyle } from './brushOnStage.ts'
 
 /** Puts the brush onto the stage of its canvas, with its pen as the record has it. */
@@ -20,37 +21,32 @@ export function showBrush(id: string): void {
   if (color) setBrushPenColor(stage, id, color)
   if (penSize) setBrushPenSize(stage, id, penSize)
   followRecord(actor, [
-    ...positionUpdates,
+    ...poseUpdates,
     {
-      reads: ({ attributes }) => attributes.rotation,
-      apply: ({ attributes }) => actor.set_rotation((attributes as BrushAttributes).rotation ?? 0),
-    },
-    {
-      reads: ({ attributes }) => cursorShapeOf(attributes),
-      // Even the faintest square shows when a dozen brushes lie on each other.
-      apply: ({ attributes }) =>
-        actor.set_alpha(cursorShapeOf(attributes) === BrushCursorShape.NONE ? 0 : 1),
+      field: 'opacity',
+      reads: alphaOf,
+      apply: (brush) => actor.set_alpha(alphaOf(brush)),
     },
     { reads: lookOfCursor, apply: (brush) => void showCursor(stage, brush) },
   ])
   if (isPenDown) actor.get_brush().set_pen_down()
 }
 
-const cursorShapeOf = ({ cursorShape }: BrushAttributes): BrushCursorShape =>
-  cursorShape ?? BrushCursorShape.NONE
+/** Of the cursor. Where there is none, even the faintest square shows when a dozen brushes lie on each other. */
+const alphaOf = ({ attributes, opacity = MAX_OPACITY }: WidgetRecord): number =>
+  hasCursor(attributes) ? opacity / MAX_OPACITY : 0
 
 /** Most brushes have no cursor: a rainbow of colours costs them nothing. */
 function lookOfCursor({ attributes }: WidgetRecord): string {
-  const { penSize, color }: BrushAttributes = attributes
-  const shape = cursorShapeOf(attributes)
-  return `${shape} ${penSize} ${shape === BrushCursorShape.NONE ? '' : color}`
+  const { cursorShape, penSize, color }: BrushAttributes = attributes
+  return `${cursorShape} ${penSize} ${hasCursor(attributes) ? color : ''}`
 }
 
 async function showCursor(stage: Stage, { id, attributes }: WidgetRecord): Promise<void> {
   const { coordinateRatio }: CanvasAttributes = getParentWidgetRecord(id)?.attributes ?? {}
-  const { penSize, color }: BrushAttributes = attributes
+  const { cursorShape, penSize, color }: BrushAttributes = attributes
   await updateBrushStyle(stage, id, {
-    shape: cursorShapeOf(attributes),
+    shape: cursorShape ?? BrushCursorShape.NONE,
     size: penSize ?? 1,
     colour: color ?? '#000000',
     ratio: coordinateRatio || DEFAULT_COORDINATE_RATIO,

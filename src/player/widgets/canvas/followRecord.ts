@@ -3,10 +3,14 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
+import { type ActorAttributes, scaleOf } from '../actor/actorModel.ts'
+
 /** Carries something of a record to the stage. It runs again when the value that it reads has changed. */
 export interface StageUpdate {
   reads: (widget: WidgetRecord) => unknown
   apply: (widget: WidgetRecord, actor: Actor) => void
+  /** Setting this field counts even if it has that value already: fades change the stage alone. */
+  field?: keyof WidgetRecord
 }
 
 /**
@@ -15,12 +19,13 @@ export interface StageUpdate {
  */
 export function followRecord(actor: Actor, updates: readonly StageUpdate[]): void {
   const applied = new Map<StageUpdate, unknown>()
-  const update = () => {
+  const update = (changes: Partial<WidgetRecord> = {}) => {
     const widget = getWidgetRecord(actor.id)
     if (!widget) return
     for (const one of updates) {
       const value = one.reads(widget)
-      if (applied.has(one) && applied.get(one) === value) continue
+      const isSet = one.field !== undefined && one.field in changes
+      if (applied.has(one) && applied.get(one) === value && !isSet) continue
       applied.set(one, value)
       one.apply(widget, actor)
     }
@@ -29,8 +34,9 @@ export function followRecord(actor: Actor, updates: readonly StageUpdate[]): voi
   actor.add_listener('destroy', subscribeToWidget(actor.id, update))
 }
 
-/** The record has whole numbers: an actor that rounds to them stays exactly where it is. */
-export const positionUpdates: readonly StageUpdate[] = [
+/** Of actors and brushes alike. */
+export const poseUpdates: readonly StageUpdate[] = [
+  // The record has whole numbers: an actor that rounds to them stays exactly where it is.
   {
     reads: ({ position }) => position.x,
     apply: ({ position: { x } }, actor) => {
@@ -42,5 +48,22 @@ export const positionUpdates: readonly StageUpdate[] = [
     apply: ({ position: { y } }, actor) => {
       if (Math.round(actor.get_position().y) !== y) actor.set_position_y(y)
     },
+  },
+  {
+    reads: ({ attributes }) => (attributes as ActorAttributes).scaleAndLock,
+    apply({ attributes }, actor) {
+      const { x, y } = scaleOf(attributes)
+      actor.set_scale(x, y)
+    },
+  },
+  {
+    reads: ({ attributes }) => (attributes as ActorAttributes).rotation,
+    apply: ({ attributes }, actor) =>
+      actor.set_rotation((attributes as ActorAttributes).rotation ?? 0),
+  },
+  {
+    field: 'visible',
+    reads: ({ visible }) => visible,
+    apply: ({ visible }, actor) => actor.set_visible(visible),
   },
 ]
