@@ -1,8 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { toPlayerMessageKey } from '#base/messages.ts'
-import { getActor } from '#player/widgets/canvas/stages.ts'
+import { getActor, setStageMouse } from '#player/widgets/canvas/stages.ts'
 import type { Stage } from '#stage/stage.ts'
+import type { StageEventPayload } from '#stage/stageEvents.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt } from '../../stage/openStage.ts'
@@ -225,6 +226,34 @@ test('a brush without a cursor can be pressed, and nobody sees it', async () => 
   await mouse.release(3, 3)
   await expect.poll(() => pressed.mock.calls[0]?.[0].target_id).toBe(BRUSH)
   stage.events.remove_listener('actor:mousedown', pressed)
+})
+
+test('what lies under a brush without a cursor is pressed, though the brush follows the pointer', async () => {
+  const pot = 'ACTOR_WIDGET_pot'
+  const stage = await openCanvas([onCanvas(pot), onCanvas(BRUSH, { position: { x: 80, y: 80 } })])
+  const heard: unknown[] = []
+  const names = ['actor:mousedown', 'actor:mouseup', 'actor:click', 'stage:mouseup']
+  const listeners = names.map((name) => {
+    const listen = ({ target_id }: StageEventPayload) => void heard.push([name, target_id])
+    stage.events.add_listener(name, listen)
+    return () => stage.events.remove_listener(name, listen)
+  })
+  const mouse = mouseOn(stage)
+  setStageMouse(stage, { x: 3, y: 3 })
+  stage.render()
+  await mouse.hover(3, 3)
+  await mouse.press(3, 3)
+  runProgram(`Tovi.actorMoveTo('${BRUSH}', '__mouse')`)
+  stage.render()
+  await mouse.release(3, 3)
+  await expect.poll(() => heard).toContainEqual(['stage:mouseup', CANVAS_ID])
+  expect(heard.slice(0, -1)).toEqual([
+    ['actor:mousedown', pot],
+    ['actor:click', pot],
+    ['actor:mouseup', pot],
+  ])
+  expect(ask(`checkIfActorBumpedStageMouse('${pot}')`)).toBe(true)
+  for (const end of listeners) end()
 })
 
 test('a cursor has size, opacity and visibility of its record', async () => {

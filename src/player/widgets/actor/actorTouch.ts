@@ -4,6 +4,7 @@ import { repeatOnRisingEdge } from '#player/runtime/pressLoops.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import { StageEdge } from '#stage/stageTypes.ts'
 
+import { isUnseenBrush } from '../brush/unseenBrush.ts'
 import { findActor, getStage, getStageMouse } from '../canvas/stages.ts'
 
 export const onActorPress = registersFor('PRESS')
@@ -31,7 +32,7 @@ export function checkIfActorBumpedBoundary(id: string, boundary: string): boolea
   return !!actor?.get_visible() && actor.check_relation_with_edge('collision', edgeOf(boundary))
 }
 
-/** Whether it is the uppermost actor where the pointer was last. */
+/** Whether it is the uppermost actor where the pointer was last, but for brushes that nobody sees. */
 export function checkIfActorBumpedStageMouse(id: string): boolean {
   const stage = getStage(id)
   const point = getStageMouse(stage)
@@ -41,7 +42,7 @@ export function checkIfActorBumpedStageMouse(id: string): boolean {
   const place = actor.get_z_index()
   return !stage.actors.get_actor_ids().some((otherId) => {
     const other = findActor(otherId)
-    return other && other.get_z_index() > place && isHit(other)
+    return other && other.get_z_index() > place && !isUnseenBrush(otherId) && isHit(other)
   })
 }
 

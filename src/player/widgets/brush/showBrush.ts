@@ -8,6 +8,7 @@ import { followRecord, poseUpdates } from '../canvas/followRecord.ts'
 import { getStage } from '../canvas/stages.ts'
 import { type BrushAttributes, BrushCursorShape, hasCursor } from './brushModel.ts'
 import { loadBrush, setBrushPenColor, setBrushPenSize, updateBrushStyle } from './brushOnStage.ts'
+import { leavePressesToActors } from './unseenBrush.ts'
 
 /** Puts the brush onto the stage of its canvas, with its pen as the record has it. */
 export function showBrush(id: string): void {
@@ -20,6 +21,7 @@ export function showBrush(id: string): void {
   // From now on programs set both on the pen itself.
   if (color) setBrushPenColor(stage, id, color)
   if (penSize) setBrushPenSize(stage, id, penSize)
+  leavePressesToActors(actor)
   followRecord(actor, [
     ...poseUpdates,
     {
