@@ -1,0 +1,3 @@
+import { Controller } from './controller.ts'
+
+export class AngleController extends Controller {}

@@ -1,0 +1,3 @@
+import { Controller } from './controller.ts'
+
+export class SliderController extends Controller {}

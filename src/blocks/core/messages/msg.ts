@@ -1,0 +1,2 @@
+/** The live texts: changing the language or adding blocks writes into it. */
+export const Msg: Record<string, string | undefined> = Object.create(null)

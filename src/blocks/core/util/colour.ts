@@ -1,0 +1,84 @@
+import { clamp } from './numbers.ts'
+
+interface Rgba {
+  r: number
+  g: number
+  b: number
+  a: number
+}
+
+const FUNCTIONAL = /^(?:rgba?)?\s*\(\s*(\d+)\s*,\s*(\d+)\s*,\s*(\d+)\s*(?:,\s*(\d*\.?\d+)\s*)?\)$/
+
+/** A colour with channels from 0 to 255 and an alpha from 0 to 1; opaque black unless told otherwise. */
+export class Color {
+  r = 0
+  g = 0
+  b = 0
+  a = 1
+
+  constructor(value?: unknown, fallback?: Color | string, warning?: string) {
+    if (this.set(value) || fallback === undefined) return
+    console.warn(
+      warning ?? `Cannot init Color with ${String(value)}, using ${fallback.toString()}. `,
+    )
+    this.set(fallback)
+  }
+
+  /** False for a text that is no colour, which changes nothing. */
+  set(value: unknown): boolean {
+    if (value === undefined || value === null) return false
+    const read = typeof value === 'string' ? this.#parse(value) : (value as Rgba)
+    if (read) this.copy(read)
+    return read !== undefined
+  }
+
+  #parse(value: string): Rgba | undefined {
+    const text = value.trim().toLowerCase()
+    const parts = FUNCTIONAL.exec(text)
+    if (parts) {
+      const [r = 0, g = 0, b = 0, a = 1] = parts
+        .slice(1)
+        .map((part) => part && Number(part)) as number[]
+      return Math.max(r, g, b) > 255 || a > 1 ? undefined : { r, g, b, a }
+    }
+    const hexa = this.normalize_hexa(text)
+    if (!hexa) return undefined
+    const [r = 0, g = 0, b = 0, a = 0] = hexa
+      .match(/[\da-f]{2}/g)!
+      .map((pair) => parseInt(pair, 16))
+    return { r, g, b, a: a / 255 }
+  }
+
+  /** "#" and eight lower-case digits for any form of hex colour. */
+  normalize_hexa(text: string): string | undefined {
+    const digits = /^(?:#|0x)([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.exec(text)?.[1]?.toLowerCase()
+    if (!digits) return undefined
+    const pairs = digits.length < 6 ? digits.replace(/./g, '$&$&') : digits
+    return `#${pairs.padEnd(8, 'f')}`
+  }
+
+  toString(): string {
+    return `rgba(${this.r}, ${this.g}, ${this.b}, ${this.a})`
+  }
+  clone(): Color {
+    return new Color(this)
+  }
+  copy({ r, g, b, a }: Rgba): this {
+    Object.assign(this, { r, g, b, a })
+    return this
+  }
+  /** Lays the other colour over this one. */
+  blend(top: Rgba): this {
+    const a = 1 - (1 - this.a) * (1 - top.a)
+    const mix = (below: number, above: number) =>
+      Math.round((above * top.a) / a + (below * this.a * (1 - top.a)) / a)
+    return this.copy({ r: mix(this.r, top.r), g: mix(this.g, top.g), b: mix(this.b, top.b), a })
+  }
+  equals(other: unknown): boolean {
+    const { r, g, b, a } = other instanceof Color ? other : new Color(other)
+    return r === this.r && g === this.g && b === this.b && a === this.a
+  }
+}
+
+export const darken = (colour: Color, amount: number, out = colour.clone()): Color =>
+  out.copy(colour).blend({ r: 0, g: 0, b: 0, a: clamp(amount, 0, 1) })

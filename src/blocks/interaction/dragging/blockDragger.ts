@@ -1,0 +1,3 @@
+import { ElementDragger } from './elementDragger.ts'
+
+export class BlockDragger extends ElementDragger {}

@@ -1,0 +1,3 @@
+import { ElementDragger } from './elementDragger.ts'
+
+export class WorkspaceCommentDragger extends ElementDragger {}

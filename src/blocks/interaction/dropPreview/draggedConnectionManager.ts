@@ -1,0 +1,4 @@
+import type { DropPreview } from './dropPreview.ts'
+
+export interface DraggedConnectionManager extends DropPreview {}
+export class DraggedConnectionManager {}
