@@ -30,9 +30,16 @@ export interface Utils {
   parse_attrs(text: string | undefined): Record<string, string>
   dom_to_string(node: Node): string
   string_to_dom(text: string): Element | undefined
-  start_text_cache(): void
-  stop_text_cache(): void
   measure_text(text: string, font: string): number
   get_cached_width(element: SVGTextElement): number
 }
-export class Utils {}
+export class Utils {
+  cache_reference = 0
+
+  start_text_cache(): void {
+    this.cache_reference++
+  }
+  stop_text_cache(): void {
+    this.cache_reference--
+  }
+}
