@@ -70,8 +70,10 @@ export class Color {
   /** Lays the other colour over this one. */
   blend(top: Rgba): this {
     const a = 1 - (1 - this.a) * (1 - top.a)
+    // Of two colours that can't be seen nothing is left to divide.
+    const whole = a || 1
     const mix = (below: number, above: number) =>
-      Math.round((above * top.a) / a + (below * this.a * (1 - top.a)) / a)
+      Math.round((above * top.a) / whole + (below * this.a * (1 - top.a)) / whole)
     return this.copy({ r: mix(this.r, top.r), g: mix(this.g, top.g), b: mix(this.b, top.b), a })
   }
   equals(other: unknown): boolean {
@@ -82,3 +84,51 @@ export class Color {
 
 export const darken = (colour: Color, amount: number, out = colour.clone()): Color =>
   out.copy(colour).blend({ r: 0, g: 0, b: 0, a: clamp(amount, 0, 1) })
+
+/** Hue in degrees, saturation and brightness in percent. */
+interface Hsv {
+  h: number
+  s: number
+  v: number
+}
+
+export function rgb_to_hsv(red: number, green: number, blue: number): Hsv {
+  const [r, g, b] = [red / 255, green / 255, blue / 255]
+  const max = Math.max(r, g, b)
+  const range = max - Math.min(r, g, b)
+  let sextant = 0
+  if (range === 0) sextant = 0
+  else if (max === r) sextant = (g - b) / range + (g < b ? 6 : 0)
+  else if (max === g) sextant = (b - r) / range + 2
+  else sextant = (r - g) / range + 4
+  const saturation = max === 0 ? 0 : range / max
+  return {
+    h: Math.round((360 * sextant) / 6),
+    s: Math.round((1000 * saturation) / 10),
+    v: Math.round((1000 * max) / 10),
+  }
+}
+
+export function hsv_to_rgb({ h, s, v }: Hsv): [r: number, g: number, b: number] {
+  const sextant = Math.floor((h / 360) * 6)
+  const rest = (h / 360) * 6 - sextant
+  const saturation = s / 100
+  const high = v / 100
+  const low = high * (1 - saturation)
+  const falling = high * (1 - rest * saturation)
+  const rising = high * (1 - (1 - rest) * saturation)
+  // Red runs through these six values; green and blue follow by a third and two thirds.
+  const wave = [high, falling, low, low, rising, high]
+  const channel = (shift: number) => Math.round((wave[(sextant + shift) % 6] ?? 0) * 255)
+  return [channel(0), channel(4), channel(2)]
+}
+
+export function hsva_to_rgba({ a, ...hsv }: Hsv & { a: number }): Rgba {
+  const [r, g, b] = hsv_to_rgb(hsv)
+  return { r, g, b, a }
+}
+
+export function rgba_to_hex({ r, g, b, a }: Rgba): string {
+  const channels = a === 1 ? [r, g, b] : [r, g, b, Math.trunc(a * 255)]
+  return `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`
+}
