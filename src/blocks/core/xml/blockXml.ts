@@ -1,0 +1,19 @@
+const XHTML_NS = 'http://www.w3.org/1999/xhtml'
+let apart: XMLDocument | undefined
+
+/**
+ * Makes all elements of block XML. They belong to a document without a page: markup that somebody
+ * typed into a block loads and runs nothing there.
+ */
+export function create_xml_element(
+  tag: string,
+  attributes: Record<string, string> = {},
+  text = '',
+): Element {
+  // In this namespace an empty element is written as `<x></x>`.
+  apart ??= document.implementation.createDocument(XHTML_NS, 'xml')
+  const element = apart.createElement(tag)
+  for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, value)
+  if (text) element.textContent = text
+  return element
+}
