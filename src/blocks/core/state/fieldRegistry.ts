@@ -3,7 +3,7 @@ import type { Field } from '../../blocks/fields/field.ts'
 
 type FieldClass = new (definition: never) => Field
 
-/** Field classes that an application brings. */
+/** Field classes that an application brings for its block definitions. */
 export class FieldRegistry {
   field_map = new Map<string, FieldClass>()
 

@@ -1,0 +1,46 @@
+import Hammer from 'hammerjs'
+
+import type { RuntimeData } from './runtimeData.ts'
+
+/** Smaller changes of the distance add up. */
+const STEP = 0.08
+
+export function start_pinch_zoom(data: RuntimeData): void {
+  // The editor may have been closed and opened again since.
+  if (!data.pinched_element?.isConnected) {
+    data.hammer_manager?.destroy()
+    data.pinched_element = document.querySelector<SVGElement>('.tamberSvg')!
+    data.hammer_manager = new Hammer.Manager(data.pinched_element)
+    data.pinch_recognizer = new Hammer.Pinch()
+  }
+  data.hammer_manager?.add(data.pinch_recognizer!)
+  data.hammer_manager?.on('pinch', data.pinch_listener)
+  data.hammer_manager?.on('pinchend', data.pinchend_listener)
+}
+
+export function stop_pinch_zoom(data: RuntimeData): void {
+  const { hammer_manager, pinch_recognizer } = data
+  if (!hammer_manager || !pinch_recognizer) return
+  hammer_manager.remove(pinch_recognizer)
+  hammer_manager.off('pinch', data.pinch_listener)
+  hammer_manager.off('pinchend', data.pinchend_listener)
+}
+
+export function zoom_by_pinch(data: RuntimeData, scale: number): void {
+  const workspace = data.workspace_db.current
+  if (!workspace) return
+  workspace.cancel_current_gesture()
+  const change = scale - data.before_scale
+  if (Math.abs(change) <= STEP) return
+  workspace.mark_focused()
+  workspace.zoom_center(change > 0 ? 0.5 : -0.5)
+  data.before_scale = scale
+}
+
+/** For workspaces without pinch zoom. */
+export function cancel_on_second_finger(data: RuntimeData): void {
+  const svg = data.workspace_db.current?.get_parent_svg()
+  svg?.addEventListener('touchmove', ({ touches }) => {
+    if (touches.length > 1) data.workspace_db.current?.cancel_current_gesture()
+  })
+}
