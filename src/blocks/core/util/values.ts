@@ -37,7 +37,8 @@ export const clone_deep = <T>(value: T): T =>
   )
 const is_node = (value: unknown) => is_number((value as { nodeType?: unknown } | null)?.nodeType)
 
-type Given<T> = {
+/** Any part of a record; null and undefined count as left out. */
+export type Given<T> = {
   [Key in keyof T]?: (T[Key] extends unknown[] ? T[Key] : Given<T[Key]>) | null | undefined
 }
 
