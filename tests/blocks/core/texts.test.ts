@@ -11,7 +11,9 @@ import {
 
 function addMessage(key: string, text: string) {
   Msg[key] = text
-  onTestFinished(() => void delete Msg[key])
+  onTestFinished(() => {
+    delete Msg[key]
+  })
 }
 
 test.each([
