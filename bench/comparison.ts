@@ -7,6 +7,8 @@ export interface Comparison {
   /** Each does its work once and tells how many milliseconds it took. */
   ours: () => Promise<number>
   bare: () => Promise<number>
+  /** What else the two differ in, told after they have run. */
+  remark?: () => string
 }
 
 export async function timed(work: () => Promise<unknown> | void): Promise<number> {

@@ -31,6 +31,8 @@ for (const [index, comparison] of found.entries()) {
   const ours = () => page.evaluate((at) => window.comparisons[at].ours(), index)
   const bare = () => page.evaluate((at) => window.comparisons[at].bare(), index)
   await compare({ ...comparison, ours, bare })
+  const remark = await page.evaluate((at) => window.comparisons[at].remark?.(), index)
+  if (remark) console.log(`      ${remark}\n`)
   await page.close()
 }
 
