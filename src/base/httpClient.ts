@@ -2,7 +2,7 @@
 // an app that asks nobody doesn't pay for it.
 import type { AxiosInstance, AxiosRequestConfig, AxiosResponse } from 'axios'
 
-import { getEditorLanguage, getMessage } from './messages.ts'
+import { readStoredLanguage, getMessage } from './messages.ts'
 
 type Options = Omit<AxiosRequestConfig, 'url' | 'method' | 'data'>
 
@@ -13,7 +13,7 @@ type Options = Omit<AxiosRequestConfig, 'url' | 'method' | 'data'>
  */
 export const httpClient = createHttpClient(20_000, (failure) => {
   if (!(failure as { response?: unknown }).response && isNetworkDead()) {
-    showWeakNetwork(getMessage(getEditorLanguage(), 'request.weakNetworkTips') ?? '')
+    showWeakNetwork(getMessage(readStoredLanguage(), 'request.weakNetworkTips') ?? '')
   }
 })
 

@@ -62,7 +62,7 @@ export function mergeMessages(tables: Readonly<Record<string, Readonly<MessageTa
 }
 
 /** The language that the user chose, else the browser's. */
-export const getEditorLanguage = (): string =>
+export const readStoredLanguage = (): string =>
   readStoredText('LANGUAGE') || (typeof navigator === 'undefined' ? '' : navigator.language)
 
 /** So that a key like "constructor" finds nothing. */

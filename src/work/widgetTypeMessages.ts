@@ -1,6 +1,6 @@
 // The texts of widget types in the message catalogue.
 
-import { getEditorLanguage, getMessage, mergeMessages } from '#base/messages.ts'
+import { readStoredLanguage, getMessage, mergeMessages } from '#base/messages.ts'
 
 import type { WidgetTypeDescriptor } from './widgetTypeDescriptor.ts'
 import { getWidgetTypeEntry, isExtensionType } from './widgetTypeRegistry.ts'
@@ -30,7 +30,7 @@ export function registerWidgetMessages(
 export function registerWidgetLabels({ type, title, properties }: WidgetTypeDescriptor): void {
   const labels = properties.map(({ key, label }) => [getWidgetMessageKey(type, key), label])
   mergeMessages({
-    [getEditorLanguage()]: { [getWidgetNameKey(type)]: title, ...Object.fromEntries(labels) },
+    [readStoredLanguage()]: { [getWidgetNameKey(type)]: title, ...Object.fromEntries(labels) },
   })
 }
 
@@ -41,7 +41,7 @@ export const translateWidgetText = (
 ): string | undefined =>
   isExtensionType(type)
     ? key
-    : getMessage(getEditorLanguage(), getWidgetMessageKey(type, key), values)
+    : getMessage(readStoredLanguage(), getWidgetMessageKey(type, key), values)
 
 export function getWidgetTypeTitle(type: string): string {
   const entry = getWidgetTypeEntry(type)

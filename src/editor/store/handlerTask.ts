@@ -1,0 +1,28 @@
+export interface TaskAction {
+  type: string
+  payload?: unknown
+  resolve?: (result: unknown) => void
+  reject?: (error: unknown) => void
+}
+
+/** An awaited sender hears how it went; all other failures go to the console. */
+export const createHandlerTask =
+  (handlers: Record<string, (action: TaskAction) => unknown>) =>
+  async (action: TaskAction): Promise<unknown> => {
+    const handle = handlers[action.type]
+    if (!handle) return undefined
+    const isAwaited = 'resolve' in action && 'reject' in action
+    try {
+      const result = await handle(action)
+      if (!isAwaited) return undefined
+      action.resolve!(result)
+      return result
+    } catch (error) {
+      if (!isAwaited) return console.error(error)
+      try {
+        return action.reject!(error)
+      } catch (failure) {
+        return console.error(failure)
+      }
+    }
+  }

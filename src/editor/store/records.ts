@@ -1,0 +1,69 @@
+// What the editor's state is made of: plain read-only records.
+import type { ScreenRecord } from '#work/records.ts'
+
+import type { ProjectSourceTag } from './enumerations.ts'
+
+/** A variable, a list or a dictionary. */
+export interface VariableRecord {
+  readonly id: string
+  readonly name: string
+  readonly defaultValue: unknown
+  readonly value: unknown
+}
+
+/** A screen of a project that can be edited. Stored ones may have keys that we don't know. */
+export interface ProjectScreen extends ScreenRecord {
+  blocksXML: string
+  /** A picture of the screen: a data address until it is uploaded. */
+  snapshot: string
+  primitiveVariables: readonly VariableRecord[]
+  arrayVariables: readonly VariableRecord[]
+  objectVariables: readonly VariableRecord[]
+  broadcasts: readonly string[]
+}
+
+export interface UserInfo {
+  readonly id: number | string
+  readonly nickname: string
+  readonly avatar_url?: string
+}
+
+export interface ConsoleMessage {
+  readonly type: 'lintError' | 'warning'
+  readonly screenId?: string
+  readonly blockId?: string
+  readonly message: string
+}
+
+export interface ProjectSource {
+  readonly tag: ProjectSourceTag
+  readonly id: string
+}
+
+export interface CloudTable {
+  readonly id: number | string
+  readonly name?: string
+  readonly columns: readonly unknown[]
+}
+
+export interface CooperationUser {
+  readonly id: number | string
+  readonly is_author?: boolean
+  readonly nickname?: string
+  readonly avatar_url?: string
+}
+
+/** Something that one may follow while the work plays. */
+export interface DataWatchEntry {
+  /** "PRIMITIVE", "LIST", "DICT", or the type of a widget that holds data. */
+  readonly type: string
+  readonly isFold: boolean
+  /** "GLOBAL" for what belongs to the whole work. */
+  readonly screenId: string
+  readonly isWatching: boolean
+  readonly selected: boolean
+  readonly id: string
+  readonly name: string
+  readonly defaultValue: unknown
+  readonly value: unknown
+}
