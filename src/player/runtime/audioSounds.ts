@@ -19,11 +19,13 @@ export type SoundNumber = keyof typeof LIMITS
 export interface AudioSound {
   address: string
   handle: Howl
-  // From 0 to 1, and 1 for normal speed. Until its file has loaded the handle itself tells old numbers.
+  // From 0 to 1, and 1 for normal speed. While the sound is busy the handle itself tells old numbers.
   volume: number
   rate: number
-  /** The program wants to hear it as soon as it has loaded. */
-  isAwaited: boolean
+  /** What the program asked for last. */
+  wanted: 'play' | 'pause' | 'stop'
+  /** It loads, or it starts: the library forgets what it is told meanwhile. */
+  isBusy: boolean
 }
 
 const audioSoundCache = new Map<string, AudioSound>()
@@ -48,7 +50,24 @@ export function getAudioSound(widgetId: string, reference?: unknown): AudioSound
   })
 }
 
-export const limitAudioValue = (percent: number, kind: SoundNumber): number =>
+/** A sound that plays already plays on. */
+export function directSound(sound: AudioSound, wanted: AudioSound['wanted']): void {
+  const { handle, isBusy } = sound
+  sound.wanted = wanted
+  if (isBusy) return
+  if (wanted !== 'play') handle[wanted]()
+  else if (!handle.playing()) {
+    sound.isBusy = true
+    handle.play()
+  }
+}
+
+export function tuneSound(sound: AudioSound, kind: SoundNumber, percent: number): void {
+  sound[kind] = limitAudioValue(percent, kind)
+  if (!sound.isBusy) sound.handle[kind](sound[kind])
+}
+
+const limitAudioValue = (percent: number, kind: SoundNumber): number =>
   clampNumber(percent, LIMITS[kind].min, LIMITS[kind].max) / 100
 
 /** The reference is an id, or a name with or without ".mp3"; of several with that name the last. */
@@ -68,14 +87,28 @@ function loadSound(
   { volume, rate }: Pick<AudioSound, SoundNumber>,
 ): AudioSound {
   const handle = AudioPlayer.load(widgetId, address, true)
-  const sound = { address, handle, volume, rate, isAwaited: false }
+  const sound: AudioSound = { address, handle, volume, rate, wanted: 'stop', isBusy: true }
   audioSoundCache.set(widgetId, sound)
-  handle.volume(volume)
-  handle.rate(rate)
   handle.once('load', () => {
-    if (sound.isAwaited) handle.play()
-    sound.isAwaited = false
+    sound.isBusy = false
+    handle.volume(sound.volume)
+    handle.rate(sound.rate)
+    if (sound.wanted === 'play') directSound(sound, 'play')
   })
+  handle.on('play', () => {
+    sound.isBusy = false
+    if (!handle.playing()) return
+    if (handle.volume() !== sound.volume) handle.volume(sound.volume)
+    if (handle.rate() !== sound.rate) handle.rate(sound.rate)
+    if (sound.wanted !== 'play') handle[sound.wanted]()
+  })
+  // In place of a start: the browser refuses it, or the sound was paused at its very end.
+  for (const event of ['playerror', 'end']) {
+    handle.on(event, () => {
+      // The end of one playback may be told after the start of the next.
+      if (!handle.playing()) sound.isBusy = false
+    })
+  }
   handle.once('loaderror', (_, reason) => {
     if (handle.state() === 'unloaded') return
     console.error('sound load error', address, reason)

@@ -2,27 +2,22 @@
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import {
+  directSound,
   getAudioSound,
-  limitAudioValue,
   type AudioSound,
   type SoundNumber,
+  tuneSound,
 } from '../audioSounds.ts'
 import { speak } from '../textToSpeech.ts'
 
 export { AudioPlayer } from '#stage/sound/audioPlayer.ts'
 
-/** A sound that plays already plays on. */
-export function audioPlaySound(widgetId: string): void {
-  const sound = getAudioSound(widgetId)
-  if (!sound || sound.handle.playing()) return
-  if (sound.handle.state() === 'loaded') sound.handle.play()
-  else sound.isAwaited = true
-}
+export const audioPlaySound = (widgetId: string): void => direct(widgetId, 'play')
 
-export const audioStopSound = (widgetId: string): void => halt(widgetId, 'stop')
+export const audioStopSound = (widgetId: string): void => direct(widgetId, 'stop')
 
 /** The next play goes on from here. */
-export const audioPauseSound = (widgetId: string): void => halt(widgetId, 'pause')
+export const audioPauseSound = (widgetId: string): void => direct(widgetId, 'pause')
 
 export function audioSetSoundFile(widgetId: string, reference: unknown): void {
   getAudioSound(widgetId, reference)
@@ -40,18 +35,16 @@ export const text2speechSpeakText = (voice: string, text: unknown): Promise<void
 export const text2speechSpeakTextAndWait = (voice: string, text: unknown): Promise<void> =>
   new Promise((resolve) => void speak(voice, text, resolve))
 
-function halt(widgetId: string, action: 'stop' | 'pause'): void {
+function direct(widgetId: string, wanted: AudioSound['wanted']): void {
   const sound = getAudioSound(widgetId)
-  if (!sound) return
-  sound.isAwaited = false
-  sound.handle[action]()
+  if (sound) directSound(sound, wanted)
 }
 
 function setter(kind: SoundNumber) {
   return (widgetId: string, percent: unknown): void => {
     if (!checkNumber(percent)) return
     const sound = getAudioSound(widgetId)
-    if (sound) apply(sound, kind, percent)
+    if (sound) tuneSound(sound, kind, percent)
   }
 }
 
@@ -61,14 +54,9 @@ function changer(kind: SoundNumber) {
     const sound = getAudioSound(widgetId)
     if (!sound) return
     const now = sound[kind] * 100
-    if (direction === 'INCREASE') apply(sound, kind, now + amount)
-    if (direction === 'DECREASE') apply(sound, kind, now - amount)
+    if (direction === 'INCREASE') tuneSound(sound, kind, now + amount)
+    if (direction === 'DECREASE') tuneSound(sound, kind, now - amount)
   }
-}
-
-function apply(sound: AudioSound, kind: SoundNumber, percent: number): void {
-  sound[kind] = limitAudioValue(percent, kind)
-  sound.handle[kind](sound[kind])
 }
 
 const checkNumber = (value: unknown): value is number =>

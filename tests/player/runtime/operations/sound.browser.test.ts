@@ -47,7 +47,7 @@ test('the widget plays its sound once, pauses it, goes on, and begins anew after
   await run(`Tovi.audioPlaySound('${id}')`)
   expect(handle().seek()).toBeGreaterThanOrEqual(paused)
   await run(`Tovi.audioStopSound('${id}')`)
-  expect([handle().playing(), handle().seek()]).toEqual([false, 0])
+  await expect.poll(() => [handle().playing(), handle().seek()]).toEqual([false, 0])
 })
 
 test('a sound that was paused before it had loaded keeps silent', async () => {
@@ -55,6 +55,27 @@ test('a sound that was paused before it had loaded keeps silent', async () => {
   await expect.poll(() => handle().state()).toBe('loaded')
   await delay(50)
   expect(handle().playing()).toBe(false)
+})
+
+test('an iPhone’s sound takes what it is told while it starts', async () => {
+  const iPhone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  await run(`Tovi.audioPauseSound('${id}')`)
+  iPhone.mockRestore()
+  await expect.poll(() => handle().state()).toBe('loaded')
+  await run(`
+    Tovi.audioPlaySound('${id}')
+    Tovi.audioSetVolume('${id}', 80)
+    Tovi.audioStopSound('${id}')
+    Tovi.audioSetRate('${id}', 100)
+    Tovi.audioPlaySound('${id}')`)
+  await expect.poll(numbers).toEqual([0.8, 1])
+  await delay(50)
+  expect(handle().playing()).toBe(true)
+  await run(`
+    Tovi.audioStopSound('${id}')
+    Tovi.audioPlaySound('${id}')
+    Tovi.audioPauseSound('${id}')`)
+  await expect.poll(() => handle().playing()).toBe(false)
 })
 
 test.each([
