@@ -15,16 +15,18 @@ const TextToSpeechVoice: Record<string, number> = {
 const LOAD_LIMIT_MS = 20_000
 
 /** Has the text spoken. `over` is called at the end, or as soon as it's clear that nothing will be heard. */
-export async function speak(voice: string, text: unknown, over = () => {}): Promise<void> {
+export async function speak(voice: string, text: unknown, over?: () => void): Promise<void> {
   try {
     const [address] = await Promise.all([requestTextToSpeech(voice, text), loadSoundLibrary()])
-    if (!address) return over()
+    if (!address) return over?.()
     const id = generateUuid()
-    AudioPlayer.play_url(address, over, over, id, over)
+    // Texts that follow each other would all be heard together at the first touch.
+    const drop = over && (() => AudioPlayer.stop(id))
+    AudioPlayer.play_url(address, over, over, id, over, drop)
     setTimeout(() => isStillLoading(id) && AudioPlayer.stop(id), LOAD_LIMIT_MS)
   } catch (failure) {
     console.error('text to speech error', describeRequestFailure(failure))
-    over()
+    over?.()
   }
 }
 

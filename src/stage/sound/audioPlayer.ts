@@ -107,6 +107,7 @@ export const AudioPlayer = {
     on_error?: Callback,
     id?: string,
     on_stop?: Callback,
+    on_held?: Callback,
   ): void {
     const key = id || generateUuid()
     const sound = AudioPlayer.load(key, address, true)
@@ -123,7 +124,12 @@ export const AudioPlayer = {
       }
       on_end?.()
     }
-    startPlayback(sound, { ended, failed: reportsFailure(on_error), stopped: on_stop })
+    startPlayback(sound, {
+      ended,
+      failed: reportsFailure(on_error),
+      stopped: on_stop,
+      held: on_held,
+    })
   },
 
   /** Without an id it stops all sounds. */

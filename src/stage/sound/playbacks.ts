@@ -7,13 +7,18 @@ interface Outcomes {
   /** The file can't be loaded, or the browser refuses to play it. */
   failed?: Outcome
   stopped?: Outcome
+  /** No outcome yet: it should play, but most browsers wait for the first touch. */
+  held?: () => void
 }
+
+/** A browser that lets a sound play needs less. */
+const STARTING_MS = 500
 
 /** What ends the playbacks of a sound, started ones and those that wait for the file. */
 const running = new WeakMap<Howl, Set<() => void>>()
 
 /** Plays the sound as soon as it has loaded. One of the outcomes is called, and once. */
-export function startPlayback(sound: Howl, { ended, failed, stopped }: Outcomes): void {
+export function startPlayback(sound: Howl, { ended, failed, stopped, held }: Outcomes): void {
   let playback: number | undefined
   let isOver = false
 
@@ -36,7 +41,9 @@ export function startPlayback(sound: Howl, { ended, failed, stopped }: Outcomes)
     ['loaderror', (_: number, reason: unknown) => finish(failed, reason)],
   ] as const
   const play = () => {
-    if (!isOver) playback = sound.play() ?? undefined
+    if (isOver) return
+    playback = sound.play() ?? undefined
+    if (held) setTimeout(() => !isOver && !sound.playing() && held(), STARTING_MS)
   }
   const stop = () => finish(() => setTimeout(() => stopped?.()))
 

@@ -150,3 +150,12 @@ test('a program never waits for a text that nobody hears to the end', async () =
   await silent
   vi.useRealTimers()
 })
+
+test('a program doesn’t wait for a text that the browser holds back until the first touch', async () => {
+  const { Howler } = await import('howler')
+  vi.spyOn(Howler.ctx, 'resume').mockReturnValue(new Promise(() => {}))
+  Object.assign(Howler, { state: 'suspended' })
+  const speech = run(`await Tovi.text2speechSpeakTextAndWait('SOUND_MAN', '你好')`)
+  await expect(speech).resolves.toBeUndefined()
+  Object.assign(Howler, { state: 'running' })
+})
