@@ -107,6 +107,7 @@ export class StageApp {
     app.stage.eventMode = 'static'
     app.stage.addChild(this.#sceneContainer)
     this.#placeOrigin()
+    this.#smoothPictures()
     this.#takeOverFrames(app)
     this.#listen(app)
   }
@@ -187,6 +188,7 @@ export class StageApp {
   resize(width: number, height: number): void {
     this.get_app().renderer.resize(width, height)
     this.#placeOrigin()
+    this.#smoothPictures()
     this.events.fire('stage:resize', { target_id: this.name, data: { width, height } })
   }
 
@@ -226,6 +228,12 @@ export class StageApp {
     const { width, height } = this.get_app_view_size()
     stage.pivot.set(-width / 2, -height / 2)
     stage.hitArea = new Rectangle(-width / 2, -height / 2, width, height)
+  }
+
+  /** Many pictures are larger than they show: without this their lines break. A new size forgets it. */
+  #smoothPictures(): void {
+    const context = this.get_app().canvas.getContext('2d')
+    if (context) context.imageSmoothingQuality = 'medium'
   }
 
   /** All callbacks of a frame run before it is drawn, and none of them ends the loop. */

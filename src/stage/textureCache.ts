@@ -123,11 +123,15 @@ function toTextureSource(picture: HTMLImageElement | HTMLCanvasElement): Texture
   return pixels
 }
 
+/** In pixels, of the longer side. */
+const MIN_DRAWING_SIDE = 512
+
 /** The browser would carry out all strokes of an SVG picture again, for each actor at every frame. */
 function drawOnce(drawing: HTMLImageElement): TextureSource | undefined {
   const { naturalWidth: width, naturalHeight: height } = drawing
-  // A background is enlarged to twice its size: it stays sharp.
-  const resolution = width * height > 1_000_000 ? 1 : 2
+  // A background is enlarged to twice its size, and an icon to any: both stay sharp.
+  const least = Math.ceil(MIN_DRAWING_SIDE / Math.max(width, height, 1))
+  const resolution = width * height > 1_000_000 ? 1 : Math.max(2, least)
   const resource = document.createElement('canvas')
   resource.width = width * resolution
   resource.height = height * resolution

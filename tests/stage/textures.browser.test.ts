@@ -106,8 +106,8 @@ test('a drawing keeps its size and stays sharp when it is enlarged', async () =>
   actor.add_style({ style_id: 'DRAWING', texture_id: 'DRAWING', pivot: { x: 0, y: 0 } })
   actor.set_current_style('DRAWING')
   expect([actor.get_width(), actor.hit_test(-3, 0), actor.hit_test(3, 0)]).toEqual([9, true, false])
-  actor.set_scale(2)
-  expect([-8, -1, 1].map((x) => colourAt(stage, x, 0))).toEqual([
+  actor.set_scale(20)
+  expect([-80, -2, 2].map((x) => colourAt(stage, x, 0))).toEqual([
     '#ff0000ff',
     '#ff0000ff',
     '#000000ff',
