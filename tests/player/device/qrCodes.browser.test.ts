@@ -39,6 +39,36 @@ test.each([
   await expect.poll(() => heard).toEqual([['onScanSuccess', SCANNER.id, content]])
 })
 
+/** Where the dark part of the picture begins and ends in a row through its upper squares, and its colour. */
+async function darkPartOf(picture: unknown) {
+  const image = new Image()
+  image.src = picture as string
+  await image.decode()
+  const canvas = document.createElement('canvas')
+  canvas.width = canvas.height = image.width
+  const context = canvas.getContext('2d')!
+  context.drawImage(image, 0, 0)
+  const { data } = context.getImageData(0, 102, image.width, 1)
+  const dark = Array.from({ length: image.width }, (_, x) => x).filter((x) => data[4 * x + 1]! < 99)
+  return [dark[0], dark[dark.length - 1]! + 1, [...data.slice(4 * dark[0]!, 4 * dark[0]! + 3)]]
+}
+
+test('each code has the looks of its call, and a margin in pixels', async () => {
+  const set = (key: string, value: unknown) =>
+    runProgram(`Tovi.setProperty('${MAKER.id}', '${key}', ${JSON.stringify(value)})`)
+  set('light', '#ffffff')
+  set('margin', 100)
+  set('dark', '#ff0000')
+  await call(MAKER, 'textToDataUrl', '一')
+  set('dark', '#0000ff')
+  await call(MAKER, 'textToDataUrl', '二')
+  await expect.poll(() => made).toHaveLength(2)
+  expect(await Promise.all(made.map(([, , picture]) => darkPartOf(picture)))).toEqual([
+    [100, 200, [255, 0, 0]],
+    [100, 200, [0, 0, 255]],
+  ])
+})
+
 test('a text without a code tells why', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
   const log = watchLog()

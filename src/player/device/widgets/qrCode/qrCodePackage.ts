@@ -2,6 +2,8 @@ import { settings } from '#base/settings.ts'
 import type { WidgetPackage } from '#work/widgetPackages.ts'
 import type { WidgetMethodDescriptor } from '#work/widgetTypeDescriptor.ts'
 
+import { DEFAULT_MARGIN, MAX_MARGIN } from './qrCodeModel.ts'
+
 const method = (key: string, defaultValue: string): WidgetMethodDescriptor => ({
   key,
   label: 'toDataUrlMsg',
@@ -31,10 +33,10 @@ export const qrCodePackage: WidgetPackage = {
         key: 'margin',
         label: 'marginMsg',
         valueType: 'number',
-        defaultValue: 10,
+        defaultValue: DEFAULT_MARGIN,
         unit: 'px',
         validators: {
-          lessThan: { value: 100, message: 'marginLessThanMsg' },
+          lessThan: { value: MAX_MARGIN, message: 'marginLessThanMsg' },
           greaterThan: { value: 0, message: 'marginGreaterThanMsg' },
         },
       },

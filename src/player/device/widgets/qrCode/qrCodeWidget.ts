@@ -1,5 +1,8 @@
 import { toHex8Color } from '#base/colours.ts'
+import { clampNumber, toNumber } from '#base/values.ts'
 import { InvisibleWidget, type WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
+
+import { DEFAULT_MARGIN, MAX_MARGIN } from './qrCodeModel.ts'
 
 /** How much of the picture may be covered. */
 const qrErrorCorrectionLevels = new Map<unknown, 'L' | 'M' | 'Q' | 'H'>([
@@ -38,14 +41,20 @@ export class QrCodeWidget extends InvisibleWidget {
   }
 
   async #encode(text: string): Promise<void> {
+    // Read now: the program may change them for its next code while the encoder loads.
+    // The encoder reads no other form of a colour.
+    const color = { dark: toHex8Color(this.dark), light: toHex8Color(this.light) }
+    const errorCorrectionLevel = qrErrorCorrectionLevels.get(this.errorCorrectionLevel) ?? 'M'
+    const margin = clampNumber(toNumber(this.margin ?? DEFAULT_MARGIN) || 0, 0, MAX_MARGIN)
     try {
       const { default: qrCode } = await import('qrcode')
+      const { size } = qrCode.create(text, { errorCorrectionLevel }).modules
       this.image = await qrCode.toDataURL(text, {
         width: PICTURE_WIDTH,
-        // The encoder reads no other form.
-        color: { dark: toHex8Color(this.dark), light: toHex8Color(this.light) },
-        margin: this.margin as number,
-        errorCorrectionLevel: qrErrorCorrectionLevels.get(this.errorCorrectionLevel) ?? 'M',
+        color,
+        // The encoder counts it in squares of the code.
+        margin: (margin * size) / (PICTURE_WIDTH - 2 * margin),
+        errorCorrectionLevel,
       })
     } catch (failure) {
       this.image = ''
