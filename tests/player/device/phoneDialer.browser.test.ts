@@ -1,4 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { shellPlugin } from '#player/device/plugins/shellPlugins.ts'
 
 import { toviShell } from '../inShell.ts'
 
@@ -71,4 +73,16 @@ test('after a refused permission the user reads why, and the next call goes out'
   toviShell.grant('CALL_PHONE')
   await call('2')
   expect(toviShell.calledNumbers).toEqual(['10086'])
+})
+
+test('a phone that reports no states calls again when the user is back in the app', async () => {
+  const plugin = shellPlugin('cordova.plugins.phonedialer')
+  const dial = vi.spyOn(plugin, 'call').mockImplementation(() => {})
+  await call('1')
+  await call('1')
+  expect(dial).toHaveBeenCalledOnce()
+  toviShell.resume()
+  await call('1')
+  expect(dial).toHaveBeenCalledTimes(2)
+  dial.mockRestore()
 })

@@ -16,6 +16,10 @@ const line = {
   isDialling: false,
 }
 
+function freeLine(): void {
+  line.isDialling = false
+}
+
 export class PhoneDialerWidget extends InvisibleWidget {
   phoneNumber: unknown
   #callState = ''
@@ -34,11 +38,11 @@ export class PhoneDialerWidget extends InvisibleWidget {
     if (isNativeShell()) {
       if (line.isDialling) return
       line.isDialling = true
+      // Without the permission for it the phone reports no states: by then the user is back from the call.
+      document.addEventListener('resume', freeLine, { once: true })
     }
     line.widgetId = this.__widgetId
-    phoneDialerPlugin.callNumber(phoneNumber, () => {
-      line.isDialling = false
-    })
+    phoneDialerPlugin.callNumber(phoneNumber, freeLine)
   }
 
   dialNumber(): void {
@@ -76,6 +80,7 @@ export class PhoneDialerWidget extends InvisibleWidget {
   }
 
   #followCall(state: string): void {
+    document.removeEventListener('resume', freeLine)
     const before = this.#callState
     this.#callState = state
     if (state === 'RINGING') {
@@ -86,7 +91,7 @@ export class PhoneDialerWidget extends InvisibleWidget {
       else if (line.widgetId === this.__widgetId) this.emit('onPhoneCallStart')
     } else if (state === 'IDLE') {
       // First, so that a handler of the end can call again.
-      line.isDialling = false
+      freeLine()
       if (before === 'RINGING') {
         this.emit('onPhoneCallEnd', PhoneCallEndState.INCOMING_CALL_REFUSE_END)
       } else if (before === 'OFFHOOK') {
