@@ -110,3 +110,18 @@ test('a refresh loads the page anew without an event, and a disabled page takes 
   expect(touched()).not.toBe(frame())
   expect(printed()).toEqual(['1 start', '1 loaded'])
 })
+
+test('a refresh takes away the notice that the page could not be loaded', async () => {
+  const { document, printed } = await playWork(
+    packagedWork([webView(1, 'https://a.test'), widgetRecord({ id: 'TEXT_WIDGET_1' })], {
+      blockCode: `${tellEvents(1)}
+        Tovi.onTextPress('TEXT_WIDGET_1', async () => Tovi.refreshWebViewWidget('WEB_VIEW_WIDGET_1'))`,
+    }),
+    { userAgent: DESKTOP, fetch: () => Promise.reject(new Error('offline')) },
+  )
+  const view = document.getElementById('WEB_VIEW_WIDGET_1')!
+  await expect.poll(() => view.textContent).toContain('加载失败')
+  await userEvent.click(document.getElementById('TEXT_WIDGET_1')!)
+  await expect.poll(() => [...view.children].map(({ tagName }) => tagName)).toEqual(['IFRAME'])
+  expect(printed()).toEqual(['1 start', '1 error'])
+})

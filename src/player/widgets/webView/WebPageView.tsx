@@ -68,10 +68,10 @@ interface FrameProps {
   refreshTimestamp?: number
 }
 
-function WebFrame({ id, type, url, refreshTimestamp }: FrameProps) {
+function WebFrame({ id, type, url, refreshTimestamp = 0 }: FrameProps) {
   const isBlocked = isHttpBlocked(url)
   // Of the address shown; none while the answer is to come.
-  const [result, setResult] = useState<ProbeResult>()
+  const [answer, setAnswer] = useState<{ result: ProbeResult; time: number }>()
   const probedUrl = useRef('')
 
   useEffect(() => {
@@ -82,16 +82,18 @@ function WebFrame({ id, type, url, refreshTimestamp }: FrameProps) {
       runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
     }
     tell(emitWebViewWidgetStartLoad, 'onWebViewUrlStartLoad')
-    urlProbeQueue.execute(url, (answer) => {
+    urlProbeQueue.execute(url, (result) => {
       // The program hears of every address, the view only of the one that it still shows.
-      if (probedUrl.current === url) setResult(answer)
-      if (answer === 'success') tell(emitWebViewWidgetLoaded, 'onWebViewUrlLoaded')
+      if (probedUrl.current === url) setAnswer({ result, time: Date.now() })
+      if (result === 'success') tell(emitWebViewWidgetLoaded, 'onWebViewUrlLoaded')
       else tell(emitWebViewWidgetLoadError, 'onWebViewUrlLoadError')
     })
-    return () => setResult(undefined)
+    return () => setAnswer(undefined)
   }, [id, type, url, isBlocked])
 
-  const explanation = explanationOf(url, result === 'fail')
+  // A refresh probes nothing: the notice would stay over a page that has come back.
+  const hasFailed = answer?.result === 'fail' && answer.time > refreshTimestamp
+  const explanation = explanationOf(url, hasFailed)
   return (
     <>
       {explanation ? (
@@ -101,7 +103,7 @@ function WebFrame({ id, type, url, refreshTimestamp }: FrameProps) {
           <p>{explanation}</p>
         </div>
       ) : (
-        !result && <div className="web-view-cover web-view-loading" />
+        !answer && <div className="web-view-cover web-view-loading" />
       )}
       {!isBlocked && !isInvalidUrl(url) && (
         <iframe
