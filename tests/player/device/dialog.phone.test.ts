@@ -86,3 +86,13 @@ test('a dialog stays that is asked for while the page brightens up after the las
   await tapButton(played, '取消')
   await expect.poll(played.printed).toEqual(['onCancelSelection', 'onCancelInput'])
 })
+
+test('a button without a text can be seen, and 0 asks for no cancel button', async () => {
+  const styleB = { ...DIALOG, attributes: { style: 'styleB' } }
+  const played = await playWork(
+    packagedWork([styleB], { blockCode: ask('message', '标题', '文本', '', '', 0) }),
+  )
+  await expect.poll(() => dialogOf(played)?.textContent).toBe('标题文本')
+  const [button] = dialogOf(played)!.querySelectorAll('button')
+  expect(getComputedStyle(button!).backgroundColor).toBe('rgb(43, 75, 242)')
+})

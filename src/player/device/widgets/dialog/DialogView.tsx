@@ -20,7 +20,7 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
   const isBare = type === 'PROMPT' ? partCount === 0 : partCount <= 1
   const layout = isBare ? 'dialog-content-bare' : image ? 'dialog-content-with-image' : ''
 
-  const cancelButton = showCancelButton && (
+  const cancelButton = showCancelButton ? (
     <button
       type="button"
       className="dialog-cancel"
@@ -28,7 +28,7 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
     >
       {CANCEL}
     </button>
-  )
+  ) : null
   const mainButton = (label: string, answer = label) => (
     <button type="button" className="dialog-main" onClick={() => confirm(answer)}>
       {label}
