@@ -101,3 +101,14 @@ test('a field that is disabled while someone types is at rest when it is enabled
   expect(field).toMatchObject({ placeholder: '姓名', value: '', disabled: false })
   expect(root.style.border).toBe(atRest)
 })
+
+test('a long error message wraps at the width of its field', async () => {
+  const { root } = await playInput('', {
+    errorMessage: '请填写您的真实姓名，不要使用昵称或者特殊符号',
+  })
+  const message = root.querySelector('.input-error')!
+  expect(message.scrollWidth).toBe(message.clientWidth)
+  expect(message.getBoundingClientRect().right).toBeLessThanOrEqual(
+    root.getBoundingClientRect().right,
+  )
+})
