@@ -18,6 +18,7 @@ const PICKERS = [
     attributes: { timeStamp: MOMENT },
   }),
   widgetRecord({ id: 'DATE_PICKER_WIDGET_2', visible: false }),
+  widgetRecord({ id: 'TIME_PICKER_WIDGET_2', position: { x: 10, y: 160 } }),
   widgetRecord({ id: 'TEXT_WIDGET_1', position: { x: 10, y: 110 } }),
 ]
 
@@ -28,6 +29,9 @@ const PROGRAM = `
   })
   Tovi.argsOnTimePickerSelectDone('TIME_PICKER_WIDGET_1', async (...chosen) => {
     print(...chosen, Tovi.getTimePickerTime('TIME_PICKER_WIDGET_1'))
+  })
+  Tovi.argsOnTimePickerSelectDone('TIME_PICKER_WIDGET_2', async () => {
+    print(Tovi.getTimePickerTime('TIME_PICKER_WIDGET_2'))
   })
   Tovi.onTextPress('TEXT_WIDGET_1', async () => Tovi.openDatePickerDialog('DATE_PICKER_WIDGET_2'))`
 
@@ -69,6 +73,13 @@ test('a time that is confirmed unchanged counts as chosen', async () => {
   await open('time-picker-TIME_PICKER_WIDGET_1')
   await choose('确定')
   await expect.poll(printed).toEqual(['09:07:00 9 7 0 09:07:31'])
+})
+
+test('an empty picker gives a time without seconds', async () => {
+  const { open, choose, printed } = await playPickers()
+  await open('time-picker-TIME_PICKER_WIDGET_2')
+  await choose('确定')
+  await expect.poll(() => printed()[0]).toMatch(/^\d\d:\d\d:00$/)
 })
 
 test('a program opens the dialog of a hidden picker', async () => {

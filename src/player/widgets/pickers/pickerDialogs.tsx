@@ -144,7 +144,9 @@ const theme = createTheme({
   typography: { fontFamily: 'inherit' },
 })
 
-const momentOf = (timeStamp: number | undefined) => dayjs(timeStamp).locale('zh-cn')
+/** An empty picker starts at a whole minute: nobody chooses seconds. */
+const momentOf = (timeStamp = dayjs().startOf('minute').valueOf()) =>
+  dayjs(timeStamp).locale('zh-cn')
 
 /** This browser scrolls the page behind while a finger turns the clock's hand. */
 function keepPageStill() {
