@@ -86,3 +86,10 @@ test.each([
     await expect.poll(stored).toEqual(names)
   },
 )
+
+test('a cell changed through one list is drawn in all lists of its table', () => {
+  const other = 'LIST_VIEWER_WIDGET_other'
+  openWork([...listViewer(), ...listViewer({}, { id: other })])
+  Tovi.setListViewerChildWidgetAttribute(LIST, 1, 'titleSlot', 'content', '小新')
+  expect(getWidgetAttributes(other)?.dataUpdatedAt).toBeDefined()
+})

@@ -11,7 +11,7 @@ import {
   positionSetter,
   sizeGetter,
 } from '#player/runtime/attributeOperations.ts'
-import { redrawListViewer } from '#player/runtime/listViewerUpdates.ts'
+import { redrawListViewer, redrawListViewers } from '#player/runtime/listViewerUpdates.ts'
 import { storeTable } from '#player/runtime/tableStorage.ts'
 import {
   getWidgetAttributes,
@@ -135,6 +135,7 @@ export function setListViewerChildWidgetAttribute(
     const data = table.data.map((one, at) => (at === index ? { ...one, [columnId]: cell } : one))
     tableDataMap.set(table.id, { ...table, data })
     void storeTable(table.id, { isWatched: false })
+    redrawListViewers(({ attributes }) => attributes.dataSource === table.id)
   } else {
     const key = slotKey(id, slotName)
     const rows = listViewerChildOverrides.get(key)
@@ -142,8 +143,8 @@ export function setListViewerChildWidgetAttribute(
       ...rows,
       [row]: { ...rows?.[row], [attribute]: value },
     })
+    redrawListViewer(id)
   }
-  redrawListViewer(id)
 }
 
 export function getListViewerChildWidgetAttribute(
