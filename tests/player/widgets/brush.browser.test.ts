@@ -185,7 +185,7 @@ test('the way of a brush can be filled', async () => {
 
 test.each([
   ['setBrushColor', ['red'], 'getBrushColor', [], '#FF0000FF'],
-  ['setBrushColor', ['no colour'], 'getBrushColor', [], '#ff0000', 'argNotColor'],
+  ['setBrushColor', ['no colour'], 'getBrushColor', [], '#FF0000FF', 'argNotColor'],
   ['setBrushPenSize', [80], 'getBrushPenSize', [], 50],
   ['setBrushPenSize', [2.5], 'getBrushPenSize', [], 3],
   ['setBrushPenSize', ['3'], 'getBrushPenSize', [], 4, 'argNotNumber'],

@@ -39,7 +39,7 @@ export function setBrushFillPath(id: string, which: string): void {
 
 export function getBrushColor(id: string): string {
   const digits = penOf(id)?.get_color()
-  if (digits) return `#${digits}`
+  if (digits) return getColorHex(`#${digits}`)
   console.error('getBrushColor error', digits)
   return ''
 }
