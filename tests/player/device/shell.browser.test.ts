@@ -66,6 +66,18 @@ test('brightness goes to the screen in hundredths, and a broken plugin is told',
   toviShell.breakBrightness(false)
 })
 
+test('a program goes on where the shell can’t keep the screen on', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { plugins } = (window as unknown as { cordova: { plugins: { brightness?: object } } })
+    .cordova
+  const { brightness } = plugins
+  delete plugins.brightness
+  await run('Tovi.brightness.setKeepScreenOn(true)')
+  plugins.brightness = brightness
+  expect(error).toHaveBeenCalledOnce()
+  error.mockRestore()
+})
+
 test('the battery answers although its plugin speaks only of changes', async () => {
   vi.useFakeTimers()
   const read = async () => {

@@ -39,6 +39,11 @@ export const screenBrightness = {
   },
 
   setKeepScreenOn(isKeptOn: boolean): void {
-    if (isNativeShell()) shellPlugin('cordova.plugins.brightness').setKeepScreenOn(isKeptOn)
+    if (!isNativeShell()) return
+    try {
+      shellPlugin('cordova.plugins.brightness').setKeepScreenOn(isKeptOn)
+    } catch (failure) {
+      console.error('setKeepScreenOn error', failure)
+    }
   },
 }
