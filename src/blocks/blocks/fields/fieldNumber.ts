@@ -14,7 +14,9 @@ export interface FieldNumberOptions {
 export interface FieldNumber {
   controller_option: ControllerOption | undefined
   set_allow_text(on: boolean): void
+  exceptions: number[] | undefined
   set_mod(mod: string): void
+  set_exceptions(exceptions: number[]): void
   set_controller_option(option: ControllerOption): void
 }
 export class FieldNumber extends FieldTextInput {

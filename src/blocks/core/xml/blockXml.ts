@@ -17,3 +17,12 @@ export function create_xml_element(
   if (text) element.textContent = text
   return element
 }
+
+/** The second one can't be edited. */
+export const SHADOW_TAGS = ['shadow', 'empty']
+
+export const get_tag = (element: Element): string => element.localName.toLowerCase()
+
+/** The last child with one of the tags. */
+export const get_child = (element: Element, tags: string[]): Element | undefined =>
+  [...element.children].reverse().find((child) => tags.includes(get_tag(child)))
