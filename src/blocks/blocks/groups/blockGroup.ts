@@ -17,6 +17,7 @@ export interface BlockGroupOptions {
 export interface BlockGroup {
   origin_block: BlockSvg
   group_type: BlockGroupType
+  group_name: string
   group_stop_at: string | undefined
   nested_blocks_with_comment: BlockSvg[]
   release(): void
