@@ -1,7 +1,5 @@
 /** Follows one finger, or the mouse, from its press to its release. */
 export interface TouchManager {
-  /** From mouse events to their twins by touch; empty where there is no touch. */
-  readonly TOUCH_MAP: Readonly<Record<string, string[] | undefined>>
   long_start(event: Event, gesture: object): void
   long_stop(): void
   clear_touch_identifier(): void
@@ -10,4 +8,14 @@ export interface TouchManager {
   set_client_from_touch(event: Event): void
   split_event_by_touches(event: Event): Event[]
 }
-export class TouchManager {}
+export class TouchManager {
+  /** From mouse events to their twins by touch; empty where there is no touch. */
+  readonly TOUCH_MAP: Readonly<Record<string, string[] | undefined>> =
+    'ontouchstart' in document.documentElement
+      ? {
+          mousedown: ['touchstart'],
+          mousemove: ['touchmove'],
+          mouseup: ['touchend', 'touchcancel'],
+        }
+      : {}
+}
