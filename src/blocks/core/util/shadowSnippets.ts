@@ -35,7 +35,7 @@ export function try_parse_shadow(text: string): Element | undefined {
     /^<shadow((?:\s[^>]*)?\stype="([^"]*)"[^>]*)>[^<]*<field([^>]*)>([^]*)<\/field>[^<]*<\/shadow>$/.exec(
       text,
     )
-  const empty = /^<empty((?:\s[^>]*)?\stype="([^"]*)"[^>]*)>/.exec(text)
+  const empty = /^<empty((?:\s[^>]*)?\stype="([^"]*)"[^>]*?)\/?>/.exec(text)
   const [, attributes, type = '', field, content] = shadow ?? empty ?? []
   if (!Object.keys(shadow_type_map).includes(type)) return undefined
   return get_shadow_dom(type, content, parse_attrs(attributes), parse_attrs(field))
