@@ -78,3 +78,30 @@ export const is_block_json = (record: object): record is BlockJson =>
 export const is_comment_json = (record: object): record is CommentJson => 'color_theme' in record
 export const is_connection_json = (record: object): record is ConnectionJson =>
   'type' in record && (record.type === 'input' || record.type === 'next')
+
+const KNOWN_KEYS = new Set<string>([
+  'type',
+  'id',
+  'comment',
+  'is_shadow',
+  'collapsed',
+  'disabled',
+  'deletable',
+  'movable',
+  'editable',
+  'visible',
+  'location',
+  'shadows',
+  'fields',
+  'field_constraints',
+  'field_extra_attr',
+  'mutation',
+  'is_output',
+  'parent_id',
+] satisfies (keyof BlockJson)[])
+
+/** What another version of the editor has saved with a block. */
+export function find_unknown_members(record: object): object | undefined {
+  const unknown = Object.entries(record).filter(([key]) => !KNOWN_KEYS.has(key))
+  return unknown.length > 0 ? Object.fromEntries(unknown) : undefined
+}

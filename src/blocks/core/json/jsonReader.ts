@@ -6,7 +6,7 @@ import { ControllerType } from '../enumerations.ts'
 import { is_field_default_value, is_field_number } from '../util/kinds.ts'
 import { parse_visibility } from '../util/storedAttributes.ts'
 import { is_nil } from '../util/values.ts'
-import type { BlockJson, ExtraAttributeJson } from '../workspaceJson.ts'
+import { type BlockJson, type ExtraAttributeJson, find_unknown_members } from '../workspaceJson.ts'
 
 /** Gives a block the state that its record tells; its links are made by others. */
 export function read_record(record: BlockJson, block: BlockSvg): void {
@@ -21,7 +21,7 @@ export function read_record(record: BlockJson, block: BlockSvg): void {
   if (record.type !== block.type) {
     console.warn('Trying to set invalid block data to block: ', block)
   }
-  block.unknown_json = find_unknown(record)
+  block.unknown_json = find_unknown_members(record)
   block.string_to_mutation(record.mutation)
   // Not a copy of the list: a change handler may take inputs out on the way.
   for (const { name, connection, fieldRow } of block.inputList) {
@@ -78,31 +78,4 @@ function read_controller(extra: ExtraAttributeJson): ControllerOption {
     default:
       return { type: ControllerType.ANGLE_SCALE }
   }
-}
-
-const KNOWN_KEYS = new Set<keyof BlockJson>([
-  'type',
-  'id',
-  'comment',
-  'is_shadow',
-  'collapsed',
-  'disabled',
-  'deletable',
-  'movable',
-  'editable',
-  'visible',
-  'location',
-  'shadows',
-  'fields',
-  'field_constraints',
-  'field_extra_attr',
-  'mutation',
-  'is_output',
-  'parent_id',
-])
-
-/** What another version of the editor has saved with the block. */
-function find_unknown(record: BlockJson): object | undefined {
-  const unknown = Object.entries(record).filter(([key]) => !KNOWN_KEYS.has(key as keyof BlockJson))
-  return unknown.length > 0 ? Object.fromEntries(unknown) : undefined
 }

@@ -21,6 +21,9 @@ export function create_xml_element(
 /** The second one can't be edited. */
 export const SHADOW_TAGS = ['shadow', 'empty']
 
+/** Undo brings back also what only other versions of the editor know. */
+export const UNKNOWN_JSON_ATTRIBUTE = 'unknown_json'
+
 export const get_tag = (element: Element): string => element.localName.toLowerCase()
 
 /** The last child with one of the tags. */
