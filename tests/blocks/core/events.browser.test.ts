@@ -88,11 +88,12 @@ test('groups are marked where they begin and end', () => {
 test('one failing listener keeps no event from the others', () => {
   const report = vi.spyOn(console, 'error').mockImplementation(() => {})
   const hear = vi.fn()
+  const event = change('a', 'N', '1', '2')
   workspace.add_change_listener(() => {
     throw new Error('broken')
   })
   workspace.add_event_listener('change', hear)
-  events.fire(change('a', 'N', '1', '2'))
+  events.fire(event)
   expect(hear).toHaveBeenCalledOnce()
   expect(report).toHaveBeenCalledOnce()
   report.mockRestore()
