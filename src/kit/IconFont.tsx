@@ -1,3 +1,4 @@
+import { classNames } from './classNames.ts'
 import './iconFont.css'
 
 interface Props {
@@ -14,9 +15,8 @@ interface Props {
 /** A mark of ours, as large as the text around it and in its colour. */
 export function IconFont({ type, className, spinning, twoTone, subColor, subClassName }: Props) {
   const symbol = twoTone ? document.getElementById(type) : null
-  const classes = ['tovi-iconfont', spinning && 'tovi-iconfont-spin', className]
   return (
-    <span className={classes.filter(Boolean).join(' ')}>
+    <span className={classNames('tovi-iconfont', spinning && 'tovi-iconfont-spin', className)}>
       <svg width="1em" height="1em" fill="currentColor" aria-hidden="true" focusable="false">
         {symbol ? (
           <svg viewBox={symbol.getAttribute('viewBox') ?? undefined}>

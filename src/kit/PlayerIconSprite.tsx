@@ -1,19 +1,9 @@
-import { DEFAULT_VIEW_BOX } from './iconPaths.ts'
+import { IconSprite, type IconSymbol } from './IconSprite.tsx'
 
 /** The marks that the player draws with IconFont. It stands in the page once. */
-export function PlayerIconSprite() {
-  return (
-    <svg width="0" height="0" style={{ position: 'absolute' }} aria-hidden="true">
-      {symbols.map(([id, path, viewBox = DEFAULT_VIEW_BOX]) => (
-        <symbol key={id} id={id} viewBox={viewBox}>
-          <path d={path} />
-        </symbol>
-      ))}
-    </svg>
-  )
-}
+export const PlayerIconSprite = () => <IconSprite symbols={symbols} />
 
-const symbols: [id: string, path: string, viewBox?: string][] = [
+const symbols: IconSymbol[] = [
   [
     'icon-radio-correct',
     'M158 573A60 60 0 0 1 242 487L467 707A60 60 0 0 1 383 793zM470 790A60 60 0 0 1 380 710L785 260A60 60 0 0 1 875 340z',

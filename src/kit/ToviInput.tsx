@@ -14,6 +14,7 @@ import {
 
 import { clampNumber } from '#base/values.ts'
 
+import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'
 import './textInputs.css'
 import { useFieldText } from './useFieldText.ts'
@@ -159,16 +160,16 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
       props.onClearCallback?.()
     }
 
-    const classes = [
+    const classes = classNames(
       'tovi-input',
       props.className,
       isFocused && 'tovi-input-focus',
       props.disabled && 'tovi-input-disabled',
       props.warning && 'tovi-input-warning',
       isWarning && 'tovi-input-warning-animation',
-    ]
+    )
     return (
-      <div className={classes.filter(Boolean).join(' ')} style={props.style}>
+      <div className={classes} style={props.style}>
         {props.before}
         <input
           ref={input}
