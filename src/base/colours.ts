@@ -4,6 +4,7 @@ import Color, { type ColorInstance } from 'color'
 import { toNumber } from './values.ts'
 
 export const MUTED_TEXT_COLOR = '#B3B3B3'
+export const TRANSPARENT_COLOR = 'transparent'
 
 /** CSS text for a stored colour; nothing when it is missing or unreadable. Safe while drawing. */
 export function toCssColor(colour: unknown): string | undefined {

@@ -2,7 +2,6 @@ import type { WidgetAttributes } from '#work/records.ts'
 import type { ResizeMode } from '#work/widgetTypes.ts'
 
 export const IMAGE_ICON = 'icon-widget-image'
-export const IMAGE_BACKGROUND_COLOR = 'transparent'
 
 export interface ImageAttributes extends WidgetAttributes {
   /** A picture's id, an icon's name with ".svg", or an address. */

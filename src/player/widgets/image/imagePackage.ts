@@ -1,8 +1,9 @@
+import { TRANSPARENT_COLOR } from '#base/colours.ts'
 import { VisibleWidget } from '#player/runtime/widgetInstances.ts'
 import type { WidgetPackage } from '#work/widgetPackages.ts'
 import { OPACITY_PROPERTY, SIZE_PROPERTY } from '#work/widgetTypeDescriptor.ts'
 
-import { IMAGE_BACKGROUND_COLOR, IMAGE_ICON } from './imageModel.ts'
+import { IMAGE_ICON } from './imageModel.ts'
 
 /** Drawn by the image view; this holds the properties for the program's general operations. */
 export class ImageWidget extends VisibleWidget {}
@@ -30,7 +31,7 @@ export const imagePackage: WidgetPackage = {
         key: 'backgroundColor',
         label: 'backgroundColor',
         valueType: 'color',
-        defaultValue: IMAGE_BACKGROUND_COLOR,
+        defaultValue: TRANSPARENT_COLOR,
       },
       OPACITY_PROPERTY,
       {
