@@ -10,5 +10,5 @@ export function chooseFile(input: HTMLInputElement, file: File): void {
   const files = new DataTransfer()
   files.items.add(file)
   input.files = files.files
-  input.dispatchEvent(new Event('change'))
+  input.dispatchEvent(new Event('change', { bubbles: true }))
 }

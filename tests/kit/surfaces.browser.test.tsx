@@ -1,0 +1,125 @@
+import { createRef, useState } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { cdp, userEvent } from 'vitest/browser'
+
+import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
+import { ToviPopover, type ToviPopoverHandle } from '#kit/surfaces/ToviPopover.tsx'
+import { ToviCol, ToviRow } from '#kit/surfaces/ToviRow.tsx'
+import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
+
+import { answerChooser, chooseFile } from '../fileChooser.ts'
+import { show } from './show.ts'
+
+const mouse = (type: 'mousePressed' | 'mouseReleased' | 'mouseMoved', x: number, y: number) =>
+  cdp().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
+
+test('a press beside a dialog asks to close it, but not the end of a text selection', async () => {
+  const onClose = vi.fn<() => void>()
+  const place = show(
+    <ToviDialog visible maskClosable onClose={onClose}>
+      Some text
+    </ToviDialog>,
+  )
+  await Promise.all(document.getAnimations().map(({ finished }) => finished))
+  const { x, y } = place.querySelector('.tovi-dialog-content')!.getBoundingClientRect()
+  await mouse('mousePressed', x + 2, y + 10)
+  await mouse('mouseMoved', 20, 20)
+  await mouse('mouseReleased', 20, 20)
+  expect(onClose).not.toHaveBeenCalled()
+  await mouse('mousePressed', 20, 20)
+  await mouse('mouseReleased', 20, 20)
+  expect(onClose).toHaveBeenCalledTimes(1)
+})
+
+test('only keys from its content leave a dialog, and none press the button behind it', async () => {
+  const keys: string[] = []
+  const note = ({ key }: KeyboardEvent) => keys.push(key)
+  document.addEventListener('keydown', note)
+  onTestFinished(() => document.removeEventListener('keydown', note))
+  const onOpen = vi.fn<() => void>()
+  function Opener() {
+    const [isVisible, setVisible] = useState(false)
+    const open = () => {
+      onOpen()
+      setVisible(true)
+    }
+    return (
+      <>
+        <button onClick={open}>open</button>
+        <ToviDialog visible={isVisible} onClose={() => setVisible(false)}>
+          <input />
+        </ToviDialog>
+      </>
+    )
+  }
+  const place = show(<Opener />)
+  const opener = place.querySelector('button')!
+  await userEvent.click(opener)
+  await userEvent.keyboard(' ')
+  await userEvent.click(place.querySelector('input')!)
+  await userEvent.keyboard('a')
+  expect(onOpen).toHaveBeenCalledTimes(1)
+  expect(keys).toEqual(['a'])
+  await userEvent.click(place.querySelector('.tovi-dialog-close')!)
+  expect(document.activeElement).toBe(opener)
+})
+
+test('a popover that is opened from elsewhere stays until the next click', async () => {
+  const popover = createRef<ToviPopoverHandle>()
+  const place = show(
+    <>
+      <button onClick={() => popover.current!.showContent()}>open</button>
+      <ToviPopover ref={popover} content="content" />
+    </>,
+  )
+  await userEvent.click(place.querySelector('button')!)
+  expect(popover.current!.visible).toBe(true)
+  await userEvent.click(document.body, { position: { x: 300, y: 0 } })
+  expect(popover.current!.visible).toBe(false)
+})
+
+test('the same file can be chosen twice, and lasts longer than the field', async () => {
+  await answerChooser({ cancel: true })
+  const chosen: File[][] = []
+  const onCancel = vi.fn<() => void>()
+  const place = show(
+    <ToviUploadButton onChange={(files) => chosen.push(files)} onCancel={onCancel}>
+      import
+    </ToviUploadButton>,
+  )
+  await userEvent.click(place.querySelector('.tovi-upload-button')!)
+  await expect.poll(() => onCancel.mock.calls.length).toBe(1)
+
+  const field = place.querySelector('input')!
+  const file = new File(['a'], 'a.png')
+  chooseFile(field, file)
+  chooseFile(field, file)
+  expect(chosen.map((files) => files.map(({ name }) => name))).toEqual([['a.png'], ['a.png']])
+})
+
+test.each<[(number | string | undefined)[], number[]]>([
+  [
+    ['50', 12, 12],
+    [240, 120, 120],
+  ],
+  [
+    ['33', '25', undefined],
+    [180, 120, 180],
+  ],
+  [
+    [0, 24, 'wide'],
+    [0, 240, 240],
+  ],
+])('columns of %j are %j wide', (spans, widths) => {
+  const place = show(
+    <div style={{ width: 480 }}>
+      <ToviRow>
+        {spans.map((span, index) => (
+          <ToviCol key={index} span={span} />
+        ))}
+      </ToviRow>
+    </div>,
+  )
+  const columns = [...place.querySelectorAll('.tovi-col')]
+  expect(columns.map((column) => column.getBoundingClientRect().width)).toEqual(widths)
+})
