@@ -1,0 +1,2 @@
+/** What the controls of this folder choose among. */
+export type ChoiceValue = string | number
