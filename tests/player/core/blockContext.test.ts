@@ -3,7 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { contextStack, withContextAsync } from '#player/core/contextStack.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import { tryExecute } from '#player/core/tryExecute.ts'
-import { onRuntimeError } from '#player/runtime/operations/events.ts'
+import {
+  emitCustomEventAndWait,
+  onCustomEvent,
+  onRuntimeError,
+} from '#player/runtime/operations/events.ts'
 
 import { watchLog } from '../openWork.ts'
 
@@ -26,6 +30,22 @@ test('endless recursion ends with one log record, one error event and an empty s
   ])
   expect(onError.mock.calls).toEqual([[{ type: 'STACK_EXCEEDED', ...CALL }]])
   expect(contextStack).toEqual([])
+})
+
+test('an event that waits for itself ends with one log record', async () => {
+  const again = () => withContextAsync(() => emitCustomEventAndWait('again'), CONTEXT)
+  onCustomEvent('again', () => tryExecute(again, CALL))
+
+  await expect(emitCustomEventAndWait('again')).rejects.toThrow('Maximum call stack size exceeded')
+  expect(log).toMatchObject([{ type: 'error', message: '%{TOVI_player/overflowStack}' }])
+})
+
+test('statements without end leave the page its turn', async () => {
+  let hasPageTurned = false
+  setTimeout(() => (hasPageTurned = true))
+  const end = Date.now() + 2000
+  while (!hasPageTurned && Date.now() < end) await withContextAsync(() => {}, CONTEXT)
+  expect(hasPageTurned).toBe(true)
 })
 
 test('a thousand nested statements still run', async () => {

@@ -9,6 +9,7 @@ import {
   registersFor,
 } from '#player/core/eventPairs.ts'
 import { APP_TARGET, DEVICE_TARGET, RUNTIME_LOG_TARGET } from '#player/core/eventTargets.ts'
+import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { AsyncScheduler } from '../scheduler.ts'
 
@@ -28,8 +29,26 @@ export async function emitCustomEvent(name: string, ...args: unknown[]): Promise
   emitEvent('CUSTOM', name, ...args)
 }
 
-export const emitCustomEventAndWait = (name: string): Promise<void> =>
-  emitEventAndWait('CUSTOM', name)
+const MAX_AWAITED_EVENTS = 1000
+let awaitedEvents = 0
+let isOverflowLogged = false
+
+/** Fails when handlers that wait for each other would go on for ever. */
+export async function emitCustomEventAndWait(name: string): Promise<void> {
+  if (awaitedEvents >= MAX_AWAITED_EVENTS) {
+    if (!isOverflowLogged) WidgetValidator.log({ type: 'error', messageId: 'overflowStack' })
+    isOverflowLogged = true
+    // The mark keeps procedures that the failure leaves from logging it again.
+    throw Object.assign(new Error('Maximum call stack size exceeded'), { handled: true })
+  }
+  awaitedEvents++
+  try {
+    await emitEventAndWait('CUSTOM', name)
+  } finally {
+    awaitedEvents--
+    if (awaitedEvents === 0) isOverflowLogged = false
+  }
+}
 
 export const onAppMount = registersAt('MOUNT', APP_TARGET)
 export const emitAppMount = emitsAt('MOUNT', APP_TARGET)
