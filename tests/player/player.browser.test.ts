@@ -136,6 +136,7 @@ test('a work that cannot start says so', async () => {
   const notice = document.querySelector('[role="alert"]')!
   expect(notice.textContent).toContain('加载失败')
   expect(notice.textContent).toContain('Unexpected identifier')
+  expect(notice.getBoundingClientRect()).toMatchObject({ top: 0, height: window.innerHeight })
   expect(document.getElementById('root')!.childElementCount).toBe(0)
 })
 
