@@ -1,7 +1,13 @@
 // Parts of the player that only works with certain widgets load. They are there before the program runs,
 // for its operations answer at once.
+import { loadStylesheet } from '#base/loaders.ts'
+import { settings } from '#base/settings.ts'
+import { delay } from '#base/timing.ts'
 import { loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
 import type { PackagedWork } from '#work/records.ts'
+
+/** Styles that come later still apply. */
+const STYLES_LIMIT_MS = 5000
 
 interface LazyPart {
   widgetTypes: string[]
@@ -21,6 +27,10 @@ const lazyParts: LazyPart[] = [
     load: async () =>
       (await import('./widgets/listViewer/listViewerPart.ts')).startListViewerPart(),
   },
+  {
+    widgetTypes: ['EXTENSION_QUILL_RICH_TEXT_WIDGET', 'UNSAFE_EXTENSION_QUILL_RICH_TEXT_WIDGET'],
+    load: loadRichTextStyles,
+  },
 ]
 
 export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Promise<void> {
@@ -30,4 +40,15 @@ export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Prom
       widgetTypes.some((type) => types.has(type)) || names?.test(blockCode),
   )
   await Promise.all(needed.map(({ load }) => load()))
+}
+
+/** The widgets' code may ship inside the work and run without the network: only the look suffers. */
+async function loadRichTextStyles(): Promise<void> {
+  const address = settings.richTextStylesheetAddress
+  const isLate = delay(STYLES_LIMIT_MS).then(() => {
+    throw new Error(`no answer from ${address}`)
+  })
+  await Promise.race([loadStylesheet(address), isLate]).catch((failure: unknown) =>
+    console.error('loadStylesheet error', failure),
+  )
 }

@@ -3,6 +3,7 @@ import { expect, test, vi } from 'vitest'
 import { settings } from '#base/settings.ts'
 import { compileExtensionWidget } from '#player/device/extension/compileExtensionWidget.ts'
 import { ToviExtension } from '#player/device/extension/toviExtension.ts'
+import { loadPartsFor } from '#player/lazyParts.ts'
 import { VisibleWidget, type WidgetInstance } from '#player/runtime/widgetInstances.ts'
 import { loadExtensionWidgets } from '#player/workWidgets.ts'
 import { getWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
@@ -130,4 +131,18 @@ test('scripts of other hosts load before the code runs, and a missing one is don
   // Widgets compile side by side, and only one of them asks for the script.
   const [first, second] = await Promise.all([findModule(), find('1')])
   expect([first, second]).toEqual(['loaded', 1])
+})
+
+test('a work with rich text starts without a style sheet that never comes', async () => {
+  await services.fail(`GET ${new URL(settings.richTextStylesheetAddress).pathname}`, 'silence')
+  const complaint = vi.spyOn(console, 'error').mockReset()
+  vi.useFakeTimers()
+  const loaded = loadPartsFor(
+    packagedWork([widgetRecord({ id: 'EXTENSION_QUILL_RICH_TEXT_WIDGET_1' })]),
+  )
+  await vi.advanceTimersByTimeAsync(5000)
+  await loaded
+  vi.useRealTimers()
+  expect(complaint).toHaveBeenCalledOnce()
+  complaint.mockRestore()
 })
