@@ -67,6 +67,16 @@ test.each([
   ["calculateMathExpression('100.1*3-(0.1+0.2)')", 300],
   ["calculateMathExpression('3--2')", 5],
   ["calculateMathExpression('23!!')", Infinity],
+  ["calculateMathExpression('99999999999P99999999998')", Infinity],
+  ["calculateMathExpression('99999999999C9999999999')", Infinity],
+  ["calculateMathExpression('99999999999999999P2')", 1e34],
+  ["calculateMathExpression('5P200')", 0],
+  ["calculateMathExpression('49C6')", 13983816],
+  ["calculateMathExpression('Sigma(1,100000,n)')", 5000050000],
+  ["calculateMathExpression('Sigma(1,99999999999,n)')", NaN],
+  ['calculateMathExpression(Tovi.concatStrings(0.0000001, "+1"))', 1.0000001],
+  ['calculateMathExpression(Tovi.concatStrings("2*", 1.5e21, "/", 1e21))', 3],
+  ["calculateMathExpression('2e+1')", 2 * Math.E + 1],
   ["calculateMathExpression('alert(1)')", NaN],
 ])('%s gives %j', (call, result) => {
   expect(answerOf(call)).toBe(result)
