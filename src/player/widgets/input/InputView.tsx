@@ -1,4 +1,4 @@
-import { memo, useEffect, useState, type CSSProperties } from 'react'
+import { memo, useState, type CSSProperties } from 'react'
 import { shallowEqual } from 'react-redux'
 
 import { toCssColor } from '#base/colours.ts'
@@ -6,6 +6,7 @@ import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { resetWidgetAnimations } from '../feedback/widgetAnimation.ts'
+import { useReadableColour } from '../useReadableColour.ts'
 import { placeOf } from '../widgetElement.ts'
 import { fieldLook } from './fieldLook.ts'
 import {
@@ -32,11 +33,10 @@ export const InputView = memo(function InputView({ widget }: Props) {
   /** The placeholder that went when the focus came. A new one shows at once. */
   const [hiddenHint, setHiddenHint] = useState<string>()
 
-  const templateColour = errorMessage ? INPUT_ERROR_COLOR : attributes.backgroundColor
-  useEffect(() => {
-    if (toCssColor(templateColour)) return
-    runtimeLog.widgetError({ widgetId: id, widgetType: type, message: 'player/colorError' })
-  }, [id, type, templateColour, errorMessage])
+  const templateColour = useReadableColour(
+    widget,
+    errorMessage ? INPUT_ERROR_COLOR : attributes.backgroundColor,
+  )
 
   const log = (message: string) =>
     runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
