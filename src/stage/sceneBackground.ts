@@ -1,6 +1,7 @@
 import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js'
 
-import { normalize_angle, type Point, type Size } from './geometry.ts'
+import { setFlipped, setRotation, setScale } from './facing.ts'
+import type { Point, Size } from './geometry.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageData } from './stageData.ts'
 import type { StageEventPayload, StageEvents } from './stageEvents.ts'
@@ -79,11 +80,7 @@ export class SceneBackground {
   }
 
   set_scale(x: number, y = x): void {
-    const isMirrored = this.is_rotation_flipped !== this.is_vertical_flipped
-    this.set_pixi_scale(
-      Math.max(x, 0) * (isMirrored ? -1 : 1),
-      Math.max(y, 0) * (this.is_horizontal_flipped ? -1 : 1),
-    )
+    setScale(this, x, y)
   }
 
   get_scale(): Point {
@@ -92,28 +89,11 @@ export class SceneBackground {
   }
 
   set_rotation(angle: number): void {
-    const direction = normalize_angle(angle)
-    this.rotation_value = direction
-    const isMirrored =
-      this.rotation_type === RotationType.LEFT_RIGHT &&
-      (direction >= Math.PI / 2 || direction < -Math.PI / 2)
-    this.set_pixi_rotation(this.rotation_type === RotationType.ALL ? -direction : 0)
-    if (isMirrored === this.is_rotation_flipped) return
-    this.is_rotation_flipped = isMirrored
-    const { x, y } = this.get_pixi_scale()
-    this.set_pixi_scale(-x, y)
+    setRotation(this, angle)
   }
 
-  /** "vertical" mirrors left to right and "horizontal" top to bottom. */
   set_flipped(kind: string): void {
-    const { x, y } = this.get_pixi_scale()
-    if (kind === 'vertical') {
-      this.set_pixi_scale(-x, y)
-      this.is_vertical_flipped = !this.is_vertical_flipped
-    } else if (kind === 'horizontal') {
-      this.set_pixi_scale(x, -y)
-      this.is_horizontal_flipped = !this.is_horizontal_flipped
-    }
+    setFlipped(this, kind)
   }
 
   set_rotation_type(type: RotationType): void {

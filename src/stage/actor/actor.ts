@@ -2,6 +2,7 @@ import { type FederatedPointerEvent, Sprite, type Texture } from 'pixi.js'
 
 import { deepCopy } from '#base/values.ts'
 
+import { setFlipped, setRotation, setScale } from '../facing.ts'
 import { clamp_range, type BoundsVertices, type Point } from '../geometry.ts'
 import { LocalEvents } from '../localEvents.ts'
 import { setOwner } from '../nodeOwners.ts'
@@ -25,10 +26,7 @@ import {
   mapLocalPointToPivot,
   moveForward,
   resetPivot,
-  setFlipped,
   setPivotByStagePoint,
-  setRotation,
-  setScale,
 } from './actorMotion.ts'
 import { type RotateAround, rotateAroundActor } from './actorOrbit.ts'
 import { boxOf, get_actor_center } from './actorPlacement.ts'
@@ -312,6 +310,12 @@ export class Actor extends LocalEvents {
   get_scale(): Point {
     const { x, y } = this.sprite.scale
     return { x: Math.abs(x), y: Math.abs(y) }
+  }
+
+  /** Below 0 where the picture is mirrored. */
+  get_pixi_scale(): Point {
+    const { x, y } = this.sprite.scale
+    return { x, y }
   }
 
   get_alpha(): number {

@@ -1,5 +1,4 @@
-import { normalize_angle, type Point, rotate_point } from '../geometry.ts'
-import { RotationType } from '../stageTypes.ts'
+import { type Point, rotate_point } from '../geometry.ts'
 import type { Actor } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
 
@@ -7,41 +6,6 @@ export function moveForward(actor: Actor, distance: number): void {
   const { x, y } = actor.sprite.position
   const direction = actor.rotation_value
   actor.set_pixi_position(x + Math.cos(direction) * distance, y - Math.sin(direction) * distance)
-}
-
-/** The actor keeps its mirrored sides, so a negative factor counts as 0. */
-export function setScale(actor: Actor, x: number, y: number): void {
-  const isMirrored = actor.is_rotation_flipped !== actor.is_vertical_flipped
-  actor.set_pixi_scale(
-    Math.max(x, 0) * (isMirrored ? -1 : 1),
-    Math.max(y, 0) * (actor.is_horizontal_flipped ? -1 : 1),
-  )
-}
-
-/** "vertical" mirrors left to right and "horizontal" top to bottom. */
-export function setFlipped(actor: Actor, kind: string): void {
-  const { x, y } = actor.sprite.scale
-  if (kind === 'vertical') {
-    actor.set_pixi_scale(-x, y)
-    actor.is_vertical_flipped = !actor.is_vertical_flipped
-  } else if (kind === 'horizontal') {
-    actor.set_pixi_scale(x, -y)
-    actor.is_horizontal_flipped = !actor.is_horizontal_flipped
-  }
-}
-
-export function setRotation(actor: Actor, angle: number): void {
-  const direction = normalize_angle(angle)
-  const type = actor.rotation_type
-  actor.rotation_value = direction
-  // Straight up counts as left, straight down as right.
-  const isFacingLeft = direction >= Math.PI / 2 || direction < -Math.PI / 2
-  const isMirrored = type === RotationType.LEFT_RIGHT && isFacingLeft
-  actor.set_pixi_rotation(type === RotationType.ALL ? 0 - direction : 0)
-  if (isMirrored === actor.is_rotation_flipped) return
-  actor.is_rotation_flipped = isMirrored
-  const { x, y } = actor.sprite.scale
-  actor.set_pixi_scale(-x, y)
 }
 
 /** The picture stays, and turns about that point from now on. */
