@@ -1,5 +1,6 @@
-import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js'
+import { type Container, Texture } from 'pixi.js'
 
+import { BackgroundPicture } from './backgroundPicture.ts'
 import { setFlipped, setRotation, setScale } from './facing.ts'
 import type { Point, Size } from './geometry.ts'
 import type { StageApp } from './stageApp.ts'
@@ -26,7 +27,7 @@ interface BackgroundOptions {
 export class SceneBackground {
   readonly type = StageNodeType.Background
   readonly id: string
-  readonly container = new Container({ eventMode: 'static', interactiveChildren: false })
+  readonly container: Container
   texture_id: string
   adaption: AdaptionMode | undefined
   adaptive_scale: Point = { x: 1, y: 1 }
@@ -40,18 +41,19 @@ export class SceneBackground {
   is_vertical_flipped = false
   is_rotation_flipped = false
   readonly #options: BackgroundOptions
-  readonly #tiles: TilingSprite
-  // A repeating picture blends its far side into each rim: at rest it is drawn once instead.
-  readonly #picture = new Sprite({ anchor: 0.5 })
+  readonly #picture = new BackgroundPicture()
+  /** The fitted scale is part of it. */
+  #scale: Point = { x: 1, y: 1 }
+  #rotation = 0
 
   constructor(options: BackgroundOptions) {
     this.#options = options
     this.id = options.id
     this.texture_id = options.texture_id
-    this.#tiles = new TilingSprite({ texture: options.texture ?? Texture.EMPTY, anchor: 0.5 })
+    this.container = this.#picture.container
     this.container.label = options.id
-    this.container.addChild(this.#tiles, this.#picture)
-    this.#resize(options.app.get_app_view_size())
+    this.#setRectangle(options.app.get_app_view_size())
+    this.#fitTexture(options.texture ?? Texture.EMPTY)
     options.events.add_listener('stage:resize', this.#onStageResize)
   }
 
@@ -148,11 +150,10 @@ export class SceneBackground {
     if (!texture) {
       return new StageError(`Cannot find texture ${texture_id}. Please load texture first`)
     }
-    this.#tiles.texture = texture
     this.texture_id = texture_id
     if (options.pivot) this.custom_pivot = { ...options.pivot }
     if (isAdaptionMode(options.adaption)) this.adaption = options.adaption
-    this.#fitTexture()
+    this.#fitTexture(texture)
     return undefined
   }
 
@@ -165,7 +166,7 @@ export class SceneBackground {
   /** Fits the picture to the view, which also takes it back to its place, size and side. */
   update_adaptive_scale(): void {
     const view = this.#options.app.get_app_view_size()
-    const { width, height } = this.#tiles.texture
+    const { width, height } = this.#picture.texture
     const x = view.width / width
     const y = view.height / height
     const fitting = this.adaption === AdaptionMode.CONTAIN ? Math.min(x, y) : Math.max(x, y)
@@ -177,42 +178,40 @@ export class SceneBackground {
     } else if (this.adaption) {
       this.#setRectangle(view)
     }
-    this.#tiles.tileScale = this.adaptive_scale
+    this.#scale = this.adaptive_scale
     this.update_pixi_position()
   }
 
   update_pixi_position(x = 0, y = 0): void {
     const offset = this.transform_offset.position
     this.transform_position = { x: offset.x + x, y: offset.y - y }
-    this.#tiles.tilePosition = this.transform_position
-    this.#drawBest()
+    this.#draw()
   }
 
   set_pixi_rotation(angle: number): void {
-    this.#tiles.tileRotation = angle
-    this.#drawBest()
+    this.#rotation = angle
+    this.#draw()
     this.#emitChange({ rotation: angle })
   }
 
   get_pixi_rotation(): number {
-    return this.#tiles.tileRotation
+    return this.#rotation
   }
 
   set_pixi_scale(x: number, y: number): void {
-    this.#tiles.tileScale.set(x * this.adaptive_scale.x, y * this.adaptive_scale.y)
-    this.#drawBest()
-    this.#emitChange({ scale: this.#tiles.tileScale })
+    this.#scale = { x: x * this.adaptive_scale.x, y: y * this.adaptive_scale.y }
+    this.#draw()
+    this.#emitChange({ scale: this.#scale })
   }
 
   get_pixi_scale(): Point {
-    const { x, y } = this.#tiles.tileScale
+    const { x, y } = this.#scale
     return { x: x / this.adaptive_scale.x, y: y / this.adaptive_scale.y }
   }
 
   destroy(): void {
     this.#options.events.remove_listener('stage:resize', this.#onStageResize)
-    this.#dropCutting()
-    this.container.destroy({ children: true })
+    this.#picture.destroy()
   }
 
   #emitChange(change: Record<string, unknown>): void {
@@ -220,67 +219,41 @@ export class SceneBackground {
   }
 
   readonly #onStageResize = ({ target_id, data }: StageEventPayload<Size>) => {
-    if (target_id === this.#options.app.name && data) this.#resize(data)
-  }
-
-  #resize(size: Size): void {
-    this.#setRectangle(size)
+    if (target_id !== this.#options.app.name || !data) return
+    this.#setRectangle(data)
     this.#fitTexture()
   }
 
-  #fitTexture(): void {
-    const { width, height } = this.#tiles.texture
+  #fitTexture(texture = this.#picture.texture): void {
+    const { width, height } = texture
     const pivot = { x: width / 2 + this.custom_pivot.x, y: height / 2 + this.custom_pivot.y }
     this.transform_offset.pivot = pivot
-    this.#tiles.tileTransform.pivot.copyFrom(pivot)
+    this.#picture.setTexture(texture, pivot)
     this.update_adaptive_scale()
   }
 
-  #setRectangle({ width, height }: Size): void {
-    this.#tiles.setSize(width, height)
-    this.container.hitArea = new Rectangle(-width / 2, -height / 2, width, height)
+  #setRectangle(size: Size): void {
+    const { width, height } = size
+    this.#picture.setSize(size)
     this.transform_offset.position = { x: width / 2, y: height / 2 }
   }
 
-  #drawBest(): void {
-    const { texture } = this.#tiles
-    const isEmpty = texture === Texture.EMPTY
-    const isAtRest = !isEmpty && this.#isAtRest()
-    this.#tiles.visible = !isEmpty && !isAtRest
-    this.#picture.visible = isAtRest
-    if (!isAtRest) return
-    const { x, y } = this.#tiles.tileScale
-    this.#dropCutting()
-    this.#picture.texture = cutMiddle(texture, {
-      width: this.#tiles.width / Math.abs(x),
-      height: this.#tiles.height / Math.abs(y),
+  #draw(): void {
+    this.#picture.draw({
+      position: this.transform_position,
+      scale: this.#scale,
+      rotation: this.#rotation,
+      isAtRest: this.#isAtRest(),
     })
-    this.#picture.scale.set(x, y)
   }
 
   #isAtRest(): boolean {
     const { x, y } = this.get_position()
     const scale = this.get_scale()
-    const { texture, tileRotation } = this.#tiles
-    const isPlain = !texture.trim && !texture.rotate && !this.custom_pivot.x && !this.custom_pivot.y
     const isFitted = !!this.adaption && scale.x === 1 && scale.y === 1
-    return isPlain && isFitted && !x && !y && !tileRotation
-  }
-
-  #dropCutting(): void {
-    if (this.#picture.texture !== Texture.EMPTY) this.#picture.texture.destroy()
-    this.#picture.texture = Texture.EMPTY
+    return isFitted && !x && !y && !this.#rotation && !this.custom_pivot.x && !this.custom_pivot.y
   }
 }
 
 const isAdaptionMode = (mode: unknown): mode is AdaptionMode =>
   Object.values<unknown>(AdaptionMode).includes(mode)
-
-/** Only what shows: a picture that hung over the view's border would slide in with its scene. */
-function cutMiddle({ source, frame }: Texture, visible: Size): Texture {
-  const width = Math.min(frame.width, visible.width)
-  const height = Math.min(frame.height, visible.height)
-  const left = frame.x + (frame.width - width) / 2
-  const top = frame.y + (frame.height - height) / 2
-  return new Texture({ source, frame: new Rectangle(left, top, width, height) })
-}
