@@ -1,4 +1,5 @@
 import type { ComponentMakers } from './components.ts'
+import { drawLettersOfPage } from './pageLetters.ts'
 import { RumpleStage } from './rumpleStage.ts'
 
 const VERSION = '0.5.9-10'
@@ -8,6 +9,7 @@ let hasGreeted = false
 /** A new stage with its own canvas; only the bus is shared. It can have what there are makers for. */
 export function create_stage(makers: ComponentMakers = {}): RumpleStage {
   greet()
+  drawLettersOfPage()
   return new RumpleStage(makers)
 }
 
