@@ -119,14 +119,13 @@ function width_of_bodies(block: BlockSvg): number {
 }
 
 /** Above the other stacks, and below the comments of its own. */
-export function bring_to_front(top: BlockSvg): void {
-  const canvas = top.workspace?.get_canvas()
+export function bring_to_front(block: BlockSvg): void {
+  const canvas = block.workspace?.get_canvas()
   if (!canvas) return
-  for (let block: BlockSvg | undefined = top; block; block = block.parent_block) {
-    move_to_end(block.svg_group)
-  }
+  const top = raise_in_stack(block)
+  move_to_end(top.svg_group)
   const comments = new Set<Element>()
-  for (const { comment } of top.get_descendants()) if (comment) comments.add(comment.svg_group)
+  for (const { comment } of block.get_descendants()) if (comment) comments.add(comment.svg_group)
   if (comments.size === 0) return
   for (const element of [...canvas.children]) if (comments.has(element)) canvas.append(element)
 }
@@ -141,4 +140,17 @@ export function set_dragging(top: BlockSvg, on: boolean): void {
     if (on) Object.assign(svg_group, { translate_: '', skew_: '' })
     svg_group.classList.toggle('tamberDragging', on)
   }
+}
+
+/**
+ * Moves what is drawn over the block and its parents before them. The other way round, each step up
+ * would move all of the stack below.
+ */
+function raise_in_stack(block: BlockSvg): BlockSvg {
+  while (block.parent_block) {
+    const { svg_group } = block
+    while (svg_group.nextElementSibling) svg_group.before(svg_group.nextElementSibling)
+    block = block.parent_block
+  }
+  return block
 }
