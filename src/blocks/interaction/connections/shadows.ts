@@ -18,7 +18,10 @@ export function respawn_shadow(connection: RenderedConnection): void {
     template.setAttribute('id', shadow.id)
     const own = shadow.output_connection ?? shadow.previous_connection
     if (!own) throw new Error('Child block does not have output or previous statement.')
-    connection.connect(own)
+    if (!connection.connect(own)) {
+      shadow.dispose()
+      return
+    }
     // Handlers of other fields may have changed some meanwhile.
     xml.parse_fields(template, shadow)
     if (owner.rendered) {
