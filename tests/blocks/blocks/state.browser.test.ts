@@ -46,7 +46,7 @@ test('a collapsed block shows one line, and what has changed below when it opens
   loop.set_collapsed(false)
   expect(value.width).toBeGreaterThan(width)
   expect(loop.height).toBe(height)
-  expect(loop.inputList).toHaveLength(2)
+  expect(loop.inputList).toHaveLength(3)
 })
 
 test('a hat folds with the whole stack below it', () => {
@@ -167,6 +167,6 @@ test('the menu offers what its list names, and deletes one block out of a stack'
   expect(read_stack('a')).toEqual(['a', 'b', 'c'])
   show.mockClear()
   workspace.set_read_only(true)
-  middle!.show_context_menu(new MouseEvent('contextmenu'))
+  workspace.get_block_by_id('b')!.show_context_menu(new MouseEvent('contextmenu'))
   expect(show).not.toHaveBeenCalled()
 })
