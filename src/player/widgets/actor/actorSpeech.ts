@@ -2,7 +2,7 @@ import { checkNumber } from '#player/runtime/attributeOperations.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 import type { ActorDialogType } from '#stage/stageTypes.ts'
 
-import { getStage } from '../canvas/stages.ts'
+import { bubblesAround, removeBubble, showBubble } from './actorBubbles.ts'
 
 const MAX_TEXT_LENGTH = 90
 
@@ -13,15 +13,15 @@ export function showActorDialog(
   kind: ActorDialogType,
   seconds: unknown,
 ): void {
-  const dialogs = getStage(id)?.components.get_actor_dialog_manager()
-  if (!dialogs) return
-  if (text === '') return void dialogs.destroy_actor_dialog(id)
+  if (!bubblesAround(id)) return
+  if (text === '') return removeBubble(id)
   if (!checkNumber(id, seconds, '时间')) return
   const isLong = typeof text === 'string' && text.length > MAX_TEXT_LENGTH
-  dialogs.load_actor_dialog(id, isLong ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text, kind)
+  const shown = isLong ? `${text.slice(0, MAX_TEXT_LENGTH)}...` : text
+  showBubble(id, { text: shown, kind }, { isLasting: seconds === Infinity })
   if (seconds === Infinity) return
   // Whatever the actor says by then goes, too: works count on it.
-  void AsyncScheduler.sleep(seconds * 1000).then(() => dialogs.destroy_actor_dialog(id))
+  void AsyncScheduler.sleep(seconds * 1000).then(() => removeBubble(id))
 }
 
 export const showActorTalkDialog = (id: string, text: unknown, seconds: unknown = Infinity): void =>

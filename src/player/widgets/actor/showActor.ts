@@ -8,6 +8,7 @@ import { MAX_OPACITY } from '#work/widgetTypes.ts'
 
 import { followRecord, poseUpdates, type StageUpdate } from '../canvas/followRecord.ts'
 import { getStage } from '../canvas/stages.ts'
+import { showLastingBubble } from './actorBubbles.ts'
 import { type ActorAttributes, type ActorStyle, scaleOf } from './actorModel.ts'
 import { DEFAULT_ACTOR_STYLE } from './defaultActorStyle.ts'
 
@@ -39,6 +40,7 @@ export async function showActor(id: string): Promise<void> {
   actor.set_draggable(false)
   placePivot(actor, getPackagedWidget(id) ?? widget)
   followRecord(actor, updates)
+  showLastingBubble(id)
 }
 
 /** A picture that can't be loaded leaves its style bare, and the others as they are. */

@@ -12,8 +12,8 @@ import './canvas.css'
 import { setCanvasBackgroundColor, setCanvasBackgroundImage } from './canvasBackground.ts'
 import type { CanvasAttributes } from './canvasModel.ts'
 import { bindActorPressEvents, bindCanvasPressEvents } from './canvasPresses.ts'
-import { openCanvasStage, stageSizeOf } from './canvasStage.ts'
-import { setStage } from './stages.ts'
+import { fitStage, openCanvasStage, stageSizeOf, takeOverDrawing } from './canvasStage.ts'
+import { getStage, setStage } from './stages.ts'
 
 /** What can stand on a stage. */
 const childViews = new Map([
@@ -39,8 +39,7 @@ export function CanvasView({ widget, onload }: WidgetViewProps) {
   // All this comes before the actors, which wait for an effect of the later kind. A program that draws
   // as soon as they are there would lose its drawing to a new size.
   useLayoutEffect(() => {
-    stage?.resize(width, height)
-    stage?.render()
+    if (stage) fitStage(stage, width, height)
   }, [stage, width, height])
   useLayoutEffect(() => {
     if (stage) setCanvasBackgroundColor(stage, backgroundColor)
@@ -54,7 +53,10 @@ export function CanvasView({ widget, onload }: WidgetViewProps) {
     return () => unbind.forEach((end) => end())
   }, [stage, id])
   useLayoutEffect(() => {
-    if (stage) for (const child of children) setStage(child.id, stage)
+    if (!stage) return
+    const previous = children[0] && getStage(children[0].id)
+    if (previous && previous !== stage) takeOverDrawing(id, stage, previous)
+    for (const child of children) setStage(child.id, stage)
   })
 
   const reportChild = useReadiness(id, opened && (stage ? children.length : 0), onload)

@@ -60,6 +60,28 @@ export function openCanvasStage(
   }
 }
 
+/** Any resizing empties the drawing, also that of an earlier stage of the same canvas. */
+export function fitStage(stage: RumpleStage, width: number, height: number): void {
+  const view = stage.get_view()
+  const resolution = stage.app.get_app_view_resolution()
+  const fits =
+    view.width === Math.round(width * resolution) && view.height === Math.round(height * resolution)
+  if (!fits) stage.resize(width, height)
+  stage.render()
+}
+
+/** What the pens drew stays on the canvas when its screen opens again. */
+export function takeOverDrawing(id: string, stage: RumpleStage, previous: RumpleStage): void {
+  const scene = stage.data.get_internal_scene(id)
+  const previousScene = previous.data.get_internal_scene(id)
+  if (!scene || !previousScene?.brush_sprite.visible) return
+  const drawing = previousScene.brush_canvas
+  const { width, height } = scene.brush_canvas
+  if (drawing.width !== width || drawing.height !== height) return
+  scene.get_brush_ctx()?.drawImage(drawing, 0, 0)
+  scene.should_update_brush()
+}
+
 /** The program may go on with the actors, but nothing is drawn, and nobody can press it. */
 function closeCanvasStage(id: string, stage: RumpleStage): void {
   stage.stop_rendering()
