@@ -28,8 +28,8 @@ async function ask(attributes: object, call: string): Promise<unknown[]> {
 const lastRequest = async () => (await services.requests()).at(-1)!
 
 test('a reply reaches the program as it was sent, and the request carries no cookies', async () => {
-  document.cookie = 'session=secret'
-  onTestFinished(() => void (document.cookie = 'session=; max-age=0'))
+  document.cookie = 'XSRF-TOKEN=secret'
+  onTestFinished(() => void (document.cookie = 'XSRF-TOKEN=; max-age=0'))
   const rows = [
     { key: 'Env', value: 'x' },
     { key: '', value: 'skipped' },
@@ -43,6 +43,7 @@ test('a reply reaches the program as it was sent, and the request carries no coo
     ),
   ).toEqual(['success', 200, '{ "station": 58457000000000000001, "celsius": 23.0 }'])
   const { headers, query, body } = await lastRequest()
+  expect(JSON.stringify(headers)).not.toContain('secret')
   expect([headers.env, headers.cookie, query, body]).toEqual([
     '1',
     undefined,
@@ -64,6 +65,36 @@ test.each([
     text,
   ])
   expect((await lastRequest()).headers['content-type']).toContain(type)
+})
+
+test.each([
+  ['application/json', `'hello'`, 'welcome hello'],
+  ['application/x-www-form-urlencoded', `{ name: 'Ann Lee' }`, 'welcome name=Ann+Lee'],
+])('a body of the type %s is sent as such: %s', async (type, body, text) => {
+  const header = [{ key: 'Content-Type ', value: type }]
+  const url = `${site}/pages/guests`
+  expect(await ask({ url, header }, `httpClientSendRequest('${id}', 'post', ${body})`)).toEqual([
+    'success',
+    200,
+    text,
+  ])
+  expect((await lastRequest()).headers['content-type']).toBe(type)
+})
+
+test('a request tells what the program had at the call', async () => {
+  const call = `httpClientSendRequest('${id}', 'post', (window.guest = { n: 1 })); window.guest.n = 2`
+  expect(await ask({ url: `${site}/pages/guests` }, call)).toEqual([
+    'success',
+    200,
+    'welcome {"n":1}',
+  ])
+})
+
+test('a header that can not be sent is an error', async () => {
+  const header = [{ key: 'name', value: 'a小b' }]
+  const url = `${site}/pages/guests`
+  const event = await ask({ url, header }, `httpClientSendRequest('${id}', 'post', 'x')`)
+  expect(event).toEqual(['error', 601, expect.stringContaining('TypeError')])
 })
 
 test.each([
