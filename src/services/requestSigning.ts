@@ -14,9 +14,21 @@ export interface RequestSignature {
 let clockOffset = 0
 let isClockKnown = false
 
+let latest: Promise<unknown> | undefined
+
+/** Done in the order of the calls: requests that change the same thing must not overtake each other. */
+export function signRequest(signedText: string): Promise<RequestSignature> {
+  const clock = isClockKnown ? undefined : syncServerTime()
+  const signature = Promise.allSettled([latest, clock]).then(async () => {
+    await clock
+    return sign(signedText)
+  })
+  latest = signature
+  return signature
+}
+
 /** The service makes the same text from the request that it gets. */
-export async function signRequest(signedText: string): Promise<RequestSignature> {
-  if (!isClockKnown) await syncServerTime()
+async function sign(signedText: string): Promise<RequestSignature> {
   const { sha256Hex } = await import('./sha256.ts')
   const timestamp = phoneTime() + clockOffset
   const digest = sha256Hex(settings.signingKey + timestamp + signedText)
