@@ -1,6 +1,6 @@
 // What both generations of cloud tables have in common: how they are asked, and how they tell failures.
 import { describeRequestFailure } from '#base/httpClient.ts'
-import { isPlainObject, toText } from '#base/values.ts'
+import { deepCopy, isPlainObject, toText } from '#base/values.ts'
 
 import { UNEXPLAINED, type CloudResponse } from './cloudReplies.ts'
 import { signRequest } from './requestSigning.ts'
@@ -68,7 +68,7 @@ export const signedCondition = (columnId: unknown, operator: unknown, value: unk
   value: toText(value),
 })
 
-/** What is signed need not look like what is sent. */
+/** What is signed need not look like what is sent. The program may change its lists right after the call. */
 export const rowsRequest = (
   env: 0 | 1,
   method: 'post' | 'put',
@@ -79,7 +79,7 @@ export const rowsRequest = (
 ): SignedRequest => ({
   method,
   path: tablePath(id, action),
-  data,
+  data: deepCopy(data),
   signed: JSON.stringify(signedForm),
   env,
 })

@@ -1,4 +1,5 @@
 import { delay } from '#base/timing.ts'
+import { deepCopy } from '#base/values.ts'
 import { cloudRoomApi, type CloudRoom } from '#services/cloudRooms.ts'
 import { closeRoomSocket, loadRoomSocket, type RoomSocket } from '#services/roomSocket.ts'
 
@@ -64,9 +65,10 @@ export class RoomConnection {
     closeRoomSocket(socket)
   }
 
-  /** While the connection is broken the message waits for the next one. */
+  /** While the connection is broken the message waits for the next one, as it is now. */
   broadcast(data: Record<string, unknown>): void {
-    this.socket?.emit('broadcast', { username: this.username, room_id: this.roomId, data })
+    const message = { username: this.username, room_id: this.roomId, data: deepCopy(data) }
+    this.socket?.emit('broadcast', message)
   }
 
   async updateMemberList(): Promise<void> {

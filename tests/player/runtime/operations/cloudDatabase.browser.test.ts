@@ -49,6 +49,17 @@ test('rows come back with the types of their columns, which have ids and names',
   ])
 })
 
+test('a row is stored as it was at the call', async () => {
+  expect(
+    await runAndHear(`
+      const row = ['小雨', 1]
+      const insertion = Tovi.cloudDBInsert(7, row, ...both)
+      row[1] = 2
+      await insertion
+      await Tovi.cloudDBQuery(7, '姓名', 'EQ', '小雨', ...both)`),
+  ).toEqual([['done'], ['done', [['小雨', 1, '']]]])
+})
+
 const ROWS = '/velamin/clouddb/runtime/7/'
 const refuse = (msg?: string) => ({ status: 200, body: { code: 500, msg } })
 
