@@ -1,5 +1,5 @@
 // Small documents in the cloud: keys, each with a number or a text. A document's id is that of its widget.
-import { isNumberOrText } from '#base/values.ts'
+import { isNumberOrText, toText } from '#base/values.ts'
 import type { CloudDocAction, PromiseAction } from '#player/core/cloudDictSaga.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
@@ -14,7 +14,8 @@ import {
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { UNEXPLAINED } from '#services/cloudReplies.ts'
 
-import { uploadLocalImage } from '../uploadLocalImage.ts'
+import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
+import { isLocalImage } from '../uploadLocalImage.ts'
 
 export const argsOnCloudDocumentError = registersFor('CLOUD_DOCUMENT_ERROR')
 export const emitOnCloudDocumentError = emits<[failure: unknown, fallback: unknown]>(
@@ -47,21 +48,33 @@ export async function setCloudDocumentFieldItem(
     values: { key },
   } as const
   if (!WidgetValidator.condition(isNumberOrText(value), input)) return
-  const stored = typeof value === 'string' ? ((await uploadLocalImage(value)) ?? value) : value
+  dropWaitingWrites(documentId, toText(key))
+  let stored = value
+  if (typeof value === 'string' && isLocalImage(value)) {
+    const uploaded = await uploadForKey(documentId, toText(key), value)
+    if (uploaded === undefined) return
+    stored = uploaded
+  }
   const action = setCloudDocFieldValue(documentId, key, stored, typeof stored)
   await change(documentId, fallback, action)
 }
 
-export const removeCloudDocumentFieldItem = (
+export function removeCloudDocumentFieldItem(
   documentId: string,
   key: string,
   fallback: unknown,
-): Promise<void> => change(documentId, fallback, deleteCloudDocFieldValue(documentId, key, ''))
+): Promise<void> {
+  dropWaitingWrites(documentId, toText(key))
+  return change(documentId, fallback, deleteCloudDocFieldValue(documentId, key, ''))
+}
 
-export const clearCloudDocumentAllFieldItems = (
+export function clearCloudDocumentAllFieldItems(
   documentId: string,
   fallback: unknown,
-): Promise<void> => change(documentId, fallback, clearCloudDocAllFieldValue(documentId))
+): Promise<void> {
+  dropWaitingWrites(documentId)
+  return change(documentId, fallback, clearCloudDocAllFieldValue(documentId))
+}
 
 export const getCloudDocumentAllFieldKeys = (
   documentId: string,

@@ -15,7 +15,8 @@ import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
-import { isLocalImage, uploadLocalImage } from '../uploadLocalImage.ts'
+import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
+import { isLocalImage } from '../uploadLocalImage.ts'
 import { showData } from '../watchedData.ts'
 
 export interface LocalDocumentItem {
@@ -113,12 +114,10 @@ export async function setLocalDocumentFieldItem(
 
   const document = generateDocumentName(appId, documentId)
   dropWaitingWrites(document, name)
-  let stored = value
+  let stored: unknown = value
   if (typeof value === 'string' && isLocalImage(value)) {
-    const write = { document, key: name }
-    waitingWrites.add(write)
-    stored = (await uploadLocalImage(value)) ?? value
-    if (!waitingWrites.delete(write)) return
+    stored = await uploadForKey(document, name, value)
+    if (stored === undefined) return
   }
 
   // Read again: others may have changed the document during the upload.
@@ -182,16 +181,6 @@ export function resetLocalStorage(widgetId: string, projectId = DEFAULT_PROJECT_
   const name = generateDocumentName(projectId, widgetId)
   if (readStoredText(name) !== undefined) writeStoredText(name, JSON.stringify(fieldsOf(widget)))
   showData(DATA_TAB, widgetId, fieldsOf(widget))
-}
-
-/** Values that wait for the upload of their picture, unless their key has changed since. */
-const waitingWrites = new Set<{ document: string; key: string }>()
-
-function dropWaitingWrites(document: string, key?: string): void {
-  for (const write of waitingWrites) {
-    if (write.document !== document) continue
-    if (key === undefined || write.key === key) waitingWrites.delete(write)
-  }
 }
 
 function saveDocument(appId: string, documentId: string, items: LocalDocumentItem[]): boolean {

@@ -21,6 +21,20 @@ beforeEach(() => {
   notices.length = 0
 })
 
+test('a picture is not stored over what its key has become during the upload', async () => {
+  const result = await run(`
+    const set = (key, value) => Tovi.setCloudDocumentFieldItem('PICTURES', key, value, '')
+    const png = 'data:image/png;base64,iVBORw0KGgo='
+    const uploads = ['a', 'b', 'c'].map((key) => set(key, png))
+    await Promise.all([set('a', 'newer'), Tovi.removeCloudDocumentFieldItem('PICTURES', 'b', '')])
+    await Promise.all(uploads)
+    return [
+      await Tovi.getCloudDocumentAllFieldKeys('PICTURES', 'f'),
+      await Tovi.getCloudDocumentFieldItem('PICTURES', 'a', 'f'),
+    ]`)
+  expect(result).toEqual([['a', 'c'], 'newer'])
+})
+
 test('a document keeps numbers and texts under keys', async () => {
   const log = watchLog()
   const result = await run(`
@@ -46,8 +60,8 @@ test('a document keeps numbers and texts under keys', async () => {
   expect(notices).toEqual(Array(5).fill({ screenId: '', tab: 'cloud', id: 'DOC', value: '' }))
   expect(log).toEqual([])
 
-  const set = (await services.requests()).find(({ method }) => method === 'POST')!
-  expect(set.body).toBe('{"key":"a","type":"number","value":0.1}')
+  const bodies = (await services.requests()).map(({ body }) => body)
+  expect(bodies).toContain('{"key":"a","type":"number","value":0.1}')
 })
 
 test('a missing key is an answer, and other values than numbers and texts are not sent', async () => {
