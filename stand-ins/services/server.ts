@@ -193,7 +193,7 @@ async function send(response: Response, incoming: IncomingMessage, outgoing: Ser
       'access-control-allow-credentials': 'true',
       'access-control-allow-methods': 'GET, POST, PUT, DELETE',
       'access-control-allow-headers':
-        'content-type, authorization, env, sign, timestamp, x-velamin-authorization, x-zentari-mobile-requested',
+        'content-type, content-md5, authorization, env, sign, timestamp, x-velamin-authorization, x-zentari-mobile-requested',
       vary: 'origin',
     }),
   })

@@ -1,3 +1,4 @@
+import { cdn } from './cdn.ts'
 import { clock } from './clock.ts'
 import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
@@ -9,6 +10,7 @@ import { uploads } from './uploads.ts'
 
 /** All services that stand in for the maker's. */
 export const services = [
+  cdn,
   clock,
   cloudDictionaries,
   cloudTables,
