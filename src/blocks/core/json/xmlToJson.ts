@@ -5,7 +5,7 @@ import { parse_constraints } from '../util/storedAttributes.ts'
 import { dom_to_string } from '../util/xmlText.ts'
 import type { BlockJson, CommentJson, WorkspaceJson } from '../workspaceJson.ts'
 import { get_child, get_tag, SHADOW_TAGS } from '../xml/blockXml.ts'
-import { make_empty_json } from './jsonWriter.ts'
+import { make_empty_json } from './pieces.ts'
 
 type Ids = ReadonlySet<string>
 
