@@ -1,4 +1,4 @@
-import type { PictureOptions } from '#player/device/plugins/shellPlugins.ts'
+import type { PictureOptions } from '#player/core/shellPlugins.ts'
 
 import { install, later } from './install.ts'
 import { isRefused } from './permissions.ts'

@@ -1,4 +1,4 @@
-import type { PickedContact } from '#player/device/plugins/shellPlugins.ts'
+import type { PickedContact } from '#player/core/shellPlugins.ts'
 
 import { install, later } from './install.ts'
 import { isRefused } from './permissions.ts'

@@ -1,4 +1,4 @@
-import type { ShellPlugins } from '#player/device/plugins/shellPlugins.ts'
+import type { ShellPlugins } from '#player/core/shellPlugins.ts'
 
 /** The shell adds its plugins after the page's scripts have run, right before it is ready. */
 export function install<Name extends keyof ShellPlugins>(name: Name, plugin: ShellPlugins[Name]) {

@@ -1,4 +1,4 @@
-import type { PermissionName, PermissionsPlugin } from '#player/device/plugins/shellPlugins.ts'
+import type { PermissionName, PermissionsPlugin } from '#player/core/shellPlugins.ts'
 
 import { install, later } from './install.ts'
 

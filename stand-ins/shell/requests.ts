@@ -1,5 +1,5 @@
 import { BrowserWebSocketBridge } from '#player/device/extension/modules/browserWebSocketBridge.ts'
-import type { HttpPlugin } from '#player/device/plugins/shellPlugins.ts'
+import type { HttpPlugin } from '#player/core/shellPlugins.ts'
 
 import { install, later } from './install.ts'
 

@@ -2,7 +2,7 @@
 // handlers never run inside the shell's calls.
 import { APP_TARGET, DEVICE_TARGET } from '#player/core/eventTargets.ts'
 
-import { shellPlugin } from './plugins/shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 const SHAKE_SENSITIVITY = 40
 

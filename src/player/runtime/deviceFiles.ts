@@ -1,5 +1,6 @@
 // Files of the phone itself, which the shell opens for the page.
 import { isDeviceFileUrl } from '#base/urls.ts'
+import { shellPlugin, type DeviceFileEntry } from '#player/core/shellPlugins.ts'
 
 const addressesGiven = new Set<string>()
 
@@ -11,25 +12,12 @@ export function noteDeviceFile(address: string): void {
 /** False for addresses from elsewhere: a message, say, could name a private file of the phone. */
 export const isNotedDeviceFile = (address: string): boolean => addressesGiven.has(address)
 
-interface FileEntry {
-  file: (opened: (file: File) => void, failed: (failure: unknown) => void) => void
-}
-
-export type ResolveDeviceFile = (
-  address: string,
-  found: (entry: FileEntry) => void,
-  failed: (failure: unknown) => void,
-) => void
-
 /** Nothing for a file that the shell can't find or open; rejects where there is no shell. */
 export async function readDeviceFile(address: string): Promise<Blob | undefined> {
-  const { resolveLocalFileSystemURL } = window as {
-    resolveLocalFileSystemURL?: ResolveDeviceFile
-  }
-  if (!resolveLocalFileSystemURL) throw new Error('only the phone app can open its files')
+  const resolveFile = shellPlugin('resolveLocalFileSystemURL')
   try {
-    const entry = await new Promise<FileEntry>((found, failed) =>
-      resolveLocalFileSystemURL(address, found, failed),
+    const entry = await new Promise<DeviceFileEntry>((found, failed) =>
+      resolveFile(address, found, failed),
     )
     const file = await new Promise<File>((opened, failed) => entry.file(opened, failed))
     return new Blob([await readBytes(file)], { type: file.type })

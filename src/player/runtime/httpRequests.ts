@@ -1,9 +1,9 @@
 // The two roads of a program's requests: the phone sends them itself, a page needs the proxy.
 import { describeRequestFailure } from '#base/httpClient.ts'
 import { isPlainObject, toJsonText, valueToText } from '#base/values.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
-import { getNativeHttpClient } from './nativeHttp.ts'
 import { sendProxiedRequest } from './proxiedRequest.ts'
 
 export interface HttpRequest {
@@ -57,7 +57,7 @@ export function sendFromShell(request: HttpRequest, done: (outcome: HttpOutcome)
     done(outcome)
   }
   try {
-    const client = getNativeHttpClient()
+    const client = shellPlugin('cordova.plugin.http')
     const options: Parameters<typeof client.sendRequest>[1] = { method, headers }
     if ('body' in request) {
       client.setDataSerializer('utf8')

@@ -8,7 +8,7 @@ import {
   extensionWebSocket,
   stepper,
 } from '#player/device/extension/modules/ownModules.ts'
-import { shellPlugin } from '#player/device/plugins/shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 import { startServices } from '../../services.ts'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { shellPlugin } from '#player/device/plugins/shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 import { toviShell } from '../inShell.ts'
 

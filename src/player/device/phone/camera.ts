@@ -5,7 +5,7 @@ import { setCameraDirection } from '#player/core/storeActions.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { noteDeviceFile } from '#player/runtime/deviceFiles.ts'
 
-import { shellPlugin } from '../plugins/shellPlugins.ts'
+import { findShellPlugin, shellPlugin } from '#player/core/shellPlugins.ts'
 import { capturePhoto } from './capturePhoto.ts'
 import { chooseFile, chooseNewFile } from './chooseFile.ts'
 
@@ -64,7 +64,7 @@ const takePhotoInShell = () =>
       // A text tells that the user went back without a photo.
       if (typeof failure !== 'number') return
       WidgetValidator.log({ type: 'error', messageId: 'cameraTakePhotoFail' })
-      shellPlugin('plugins.toast').showShortTop('相机没有权限拍照')
+      findShellPlugin('plugins.toast')?.showShortTop('相机没有权限拍照')
     },
     whenMissing: () => WidgetValidator.log(NO_CAMERA),
   })

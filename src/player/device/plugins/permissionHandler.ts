@@ -1,4 +1,4 @@
-import { shellPlugin } from './shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 declare global {
   interface Window {

@@ -1,4 +1,4 @@
-import { shellPlugin, type PermissionName } from './shellPlugins.ts'
+import { findShellPlugin, shellPlugin, type PermissionName } from '#player/core/shellPlugins.ts'
 
 /** After a plugin has failed: tells the user when that was for want of a permission. */
 export function showPermissionNotice(permission: PermissionName, text: string): void {
@@ -7,7 +7,7 @@ export function showPermissionNotice(permission: PermissionName, text: string): 
   permissions.checkPermission(
     permissions[permission],
     ({ hasPermission }) => {
-      if (!hasPermission) shellPlugin('plugins.toast').showLongCenter(text)
+      if (!hasPermission) findShellPlugin('plugins.toast')?.showLongCenter(text)
     },
     (failure) => console.error('checkPermission error', failure),
   )

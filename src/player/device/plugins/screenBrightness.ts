@@ -1,7 +1,7 @@
 import { isNativeShell } from '#base/platform.ts'
 import { clampNumber } from '#base/values.ts'
 
-import { shellPlugin } from './shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 /** From 0 to 1: what a page outside the shell takes for its brightness. */
 let keptBrightness = 1

@@ -1,6 +1,7 @@
 // The rows of cloud tables that list viewers show: read at the start, and after each change by this app.
 import { isNativeShell } from '#base/platform.ts'
 import { cloudTableRowsCache, dataSourceSubscribers } from '#player/core/runtimeDataMaps.ts'
+import { findShellPlugin } from '#player/core/shellPlugins.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { listCloudTableRows } from '#services/cloudDbClient.ts'
 import { UNEXPLAINED } from '#services/cloudReplies.ts'
@@ -40,11 +41,8 @@ async function readRows(tableId: number): Promise<boolean> {
     const msg = /network error/i.test(message) ? '网络异常' : message || UNEXPLAINED
     const messageId = 'listViewerDataSourceFetchError'
     WidgetValidator.log({ type: 'error', messageId, values: { msg } })
-    if (isNativeShell()) tellPhoneUser('网络不稳定，部分云数据源获取失败，可能影响作品效果')
+    const text = '网络不稳定，部分云数据源获取失败，可能影响作品效果'
+    if (isNativeShell()) findShellPlugin('plugins.toast')?.showShortTop(text)
     return false
   }
 }
-
-type ShellWindow = Window & { plugins?: { toast?: { showShortTop: (text: string) => void } } }
-
-const tellPhoneUser = (text: string) => (window as ShellWindow).plugins?.toast?.showShortTop(text)

@@ -1,4 +1,4 @@
-import type { WebSocketPlugin } from '../../plugins/shellPlugins.ts'
+import type { WebSocketPlugin } from '#player/core/shellPlugins.ts'
 
 const sockets = new Map<string, WebSocket>()
 

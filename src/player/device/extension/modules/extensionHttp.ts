@@ -1,10 +1,10 @@
-import { shellPlugin, type HttpPlugin } from '../../plugins/shellPlugins.ts'
+import { shellPlugin, type HttpPlugin } from '#player/core/shellPlugins.ts'
 
 const http = () => shellPlugin('cordova.plugin.http')
 const ignore = () => {}
 
 /** The module "http". Outside the phone's shell each call throws. */
-export const extensionHttp: HttpPlugin = {
+export const extensionHttp: Omit<HttpPlugin, 'sendRequest'> = {
   setHeader: (host, name, value) => http().setHeader(host, name, value),
   setDataSerializer: (name) => http().setDataSerializer(name),
   setRequestTimeout: (seconds) => http().setRequestTimeout(seconds),

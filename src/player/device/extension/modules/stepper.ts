@@ -1,4 +1,4 @@
-import { shellPlugin, type StepCounterPlugin } from '../../plugins/shellPlugins.ts'
+import { shellPlugin, type StepCounterPlugin } from '#player/core/shellPlugins.ts'
 
 const plugin = () => shellPlugin('stepper')
 

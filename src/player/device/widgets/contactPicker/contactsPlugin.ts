@@ -1,5 +1,5 @@
 import { showPermissionNotice } from '../../plugins/permissionNotice.ts'
-import { shellPlugin } from '../../plugins/shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 /** The phone's own list of contacts. */
 export const contactsPlugin = {

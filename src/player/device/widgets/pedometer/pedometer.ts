@@ -1,6 +1,6 @@
 import { isNativeShell } from '#base/platform.ts'
 
-import { shellPlugin, type StepCounterPlugin } from '../../plugins/shellPlugins.ts'
+import { shellPlugin, type StepCounterPlugin } from '#player/core/shellPlugins.ts'
 
 /** The phone tells its user that it counts. */
 const NOTIFICATION_TEXTS = {

@@ -4,7 +4,7 @@ import { getStore } from '#player/core/store.ts'
 import { InvisibleWidget } from '#player/runtime/widgetInstances.ts'
 
 import { getCameraChoosePhoto } from '../../phone/camera.ts'
-import { shellPlugin } from '../../plugins/shellPlugins.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 import { ScanErrorCode, scanErrorText } from './scanErrors.ts'
 import { hideScannerPreview, showScannerPreview } from './scannerPreview.tsx'
 

@@ -1,17 +1,11 @@
 // What the phone's shell offers to the page. Each plugin is listed under the name by which the page
 // finds it. The stand-in shell implements the same interfaces.
 
-import type { ResolveDeviceFile } from '#player/runtime/deviceFiles.ts'
-
-import type { NativeHttpClient } from '#player/runtime/nativeHttp.ts'
-
-import type { Reading } from '../sensorClass.ts'
-
 type Answer<Value = void> = (value: Value) => void
 type Failed = (failure: unknown) => void
 
 export interface ShellPlugins {
-  'cordova.plugin.http': HttpPlugin & NativeHttpClient
+  'cordova.plugin.http': HttpPlugin
   'cordova.plugins.brightness': BrightnessPlugin
   'cordova.plugins.magnetometer': MagnetometerPlugin
   'cordova.plugins.permissions': PermissionsPlugin
@@ -33,12 +27,19 @@ export interface ShellPlugins {
 
 /** The shell adds its plugins after the page's scripts have run: look them up at each use. */
 export function shellPlugin<Name extends keyof ShellPlugins>(name: Name): ShellPlugins[Name] {
-  const plugin = name
-    .split('.')
-    .reduce<unknown>((place, key) => (place as Record<string, unknown> | undefined)?.[key], window)
+  const plugin = findShellPlugin(name)
   if (!plugin) throw new Error(`the shell has no plugin ${name}`)
-  return plugin as ShellPlugins[Name]
+  return plugin
 }
+
+/** For what the app can do without. */
+export const findShellPlugin = <Name extends keyof ShellPlugins>(name: Name) =>
+  name
+    .split('.')
+    .reduce<unknown>(
+      (place, key) => (place as Record<string, unknown> | undefined)?.[key],
+      window,
+    ) as ShellPlugins[Name] | undefined
 
 export type PermissionName = 'CALL_PHONE' | 'CAMERA' | 'READ_CONTACTS' | 'RECORD_AUDIO' | 'SEND_SMS'
 
@@ -56,6 +57,8 @@ export interface PermissionsPlugin extends Record<PermissionName, string> {
     failed: Failed,
   ): void
 }
+
+type Reading = Record<'x' | 'y' | 'z', number>
 
 export interface AccelerometerPlugin {
   watchAcceleration(
@@ -159,9 +162,18 @@ type SendHttpRequest = (
   failed?: Failed,
 ) => unknown
 
-/** Requests of the phone itself, to which the rules for pages don't apply. */
+/** Requests of the phone itself, to which the rules for pages of different origins don't apply. */
 export interface HttpPlugin {
+  /** Throws at once for headers and, after "utf8", for a body that are no texts. */
+  sendRequest(
+    address: string,
+    options: { method: string; headers: HttpHeaders; data?: string },
+    done: Answer<{ status: number; data: string }>,
+    failed: Answer<{ status: number; error: string }>,
+  ): void
+
   setHeader(host: string, name: string, value: string): void
+  /** For all requests from now on. */
   setDataSerializer(name: string): void
   setRequestTimeout(seconds: number): void
   getCookieString(address: string): string
@@ -192,6 +204,16 @@ export interface HttpPlugin {
     failed?: Failed,
   ): unknown
   abort(requestId: unknown): unknown
+}
+
+export type ResolveDeviceFile = (
+  address: string,
+  found: Answer<DeviceFileEntry>,
+  failed: Failed,
+) => void
+
+export interface DeviceFileEntry {
+  file(opened: Answer<File>, failed: Failed): void
 }
 
 export interface WebSocketPlugin {
