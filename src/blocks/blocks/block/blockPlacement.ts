@@ -76,6 +76,9 @@ export abstract class BlockPlacement extends Injects(
   get_comment_text(): string {
     return this.comment?.get_text().trim() ?? ''
   }
+  set_warning_text(text: string, id?: string): void {
+    console.error(`Warning is deprecated ${text} ${id}`)
+  }
   /** What goes with the block when it moves. */
   get_icons(): CommentElement[] {
     return this.comment ? [this.comment] : []
