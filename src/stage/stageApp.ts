@@ -11,8 +11,9 @@ import {
 } from 'pixi.js'
 import Hammer from 'hammerjs'
 
+import { ClickTimer } from './clickTimer.ts'
 import { type FrameCallback, FrameCallbacks } from './frameCallbacks.ts'
-import type { Point, Size } from './geometry.ts'
+import { is_in_view_rect, type Point, type Size } from './geometry.ts'
 import { OffscreenTarget } from './offscreenTarget.ts'
 import { pictureOf, type ScreenshotOptions } from './screenshot.ts'
 import type { StageEvents } from './stageEvents.ts'
@@ -36,8 +37,6 @@ export interface StageInitOptions {
   development?: boolean
 }
 
-const CLICK_MS = 1000
-
 /** What the renderer calls these events, and what the stage does. */
 const POINTER_EVENTS = [
   ['mousedown', 'stage:mousedown'],
@@ -51,8 +50,6 @@ const POINTER_EVENTS = [
   ['rightclick', 'stage:rightclick'],
 ] as const
 
-const PRESSES = ['stage:mousedown', 'stage:touchstart']
-const RELEASES = ['stage:mouseup', 'stage:touchend']
 const TOUCHES = ['touchstart', 'touchmove', 'touchend'] as const
 
 /** The renderer of one stage, its frames, and the pointer anywhere on its canvas. */
@@ -60,7 +57,7 @@ export class StageApp {
   readonly events: StageEvents
   name = 'stage'
   cancel_multi_touch = false
-  mouse_down_time = 0
+  readonly #clicks = new ClickTimer()
   readonly #frames = new FrameCallbacks()
   #starting: Application | undefined
   #app: Application | undefined
@@ -209,11 +206,13 @@ export class StageApp {
   }
 
   emit_mouse_event(event: FederatedPointerEvent, name: string): void {
-    const payload = { target_id: this.name, data: { position: this.pointer_position(event) } }
-    if (PRESSES.includes(name)) this.mouse_down_time = Date.now()
-    if (RELEASES.includes(name) && Date.now() - this.mouse_down_time < CLICK_MS) {
-      this.events.fire('stage:click', payload)
-    }
+    const position = this.pointer_position(event)
+    const payload = { target_id: this.name, data: { position, pointerId: event.pointerId } }
+    const isClick = this.#clicks.follow(event, name)
+    // The renderer tells of moves all over the page, where pointers may be busy with something else.
+    const isInView = is_in_view_rect(position, this.get_app_view_size())
+    if (name.endsWith('move') && !isInView && !this.#clicks.is_pressed_by(event)) return
+    if (isClick) this.events.fire('stage:click', payload)
     this.events.fire(name, payload)
   }
 

@@ -127,6 +127,19 @@ test('a second finger doesn’t pull the actor, and ends the drag where that is 
   await fingers.lift()
 })
 
+test('a tap beside it makes no click of a long press', async () => {
+  const fingers = fingersOn(await stageWithActor())
+  vi.useFakeTimers({ toFake: ['Date'] })
+  await fingers.put([30, 0])
+  vi.setSystemTime(Date.now() + 2000)
+  await fingers.put([30, 0], [-60, 20])
+  log = []
+  await fingers.lift([30, 0])
+  expect(names()).toEqual(['actor:drag_end', 'actor:touchend', 'stage:touchend'])
+  await fingers.lift()
+  expect(names().slice(3)).toEqual(['scene:click', 'stage:click', 'stage:touchend'])
+})
+
 test('an actor that can’t be dragged is clicked all the same', async () => {
   const stage = await stageWithActor()
   stage.data.get_internal_actor('A')?.set_draggable(false)

@@ -32,7 +32,7 @@ export function mouseOn(stage: Stage) {
   }
 }
 
-/** Real fingers: each call names all that are on the screen after it. */
+/** Real fingers, in the order of their ids. Lifting names those that leave; without any, all do. */
 export function fingersOn(stage: Stage) {
   const send = (
     type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel',
@@ -45,7 +45,7 @@ export function fingersOn(stage: Stage) {
   return {
     put: (...points: [x: number, y: number][]) => send('touchStart', points),
     move: (...points: [x: number, y: number][]) => send('touchMove', points),
-    lift: (...rest: [x: number, y: number][]) => send('touchEnd', rest),
+    lift: (...points: [x: number, y: number][]) => send('touchEnd', points),
     cancel: () => send('touchCancel', []),
   }
 }

@@ -96,7 +96,6 @@ export class Actor extends LocalEvents {
   is_clone = false
   prototype_actor_id: string | undefined
   min_points_for_collision = 5
-  mouse_down_time = 0
   is_draggable = true
   has_drag_protection = false
   drag_data: DragData | undefined
@@ -443,7 +442,8 @@ export class Actor extends LocalEvents {
 
   emit_mouse_event(event: FederatedPointerEvent, name: string): void {
     const position = this.app.pointer_position(event)
-    this.events.fire(name, { target_id: this.id, data: { position } })
+    const { pointerId } = event
+    this.events.fire(name, { target_id: this.id, data: { position, pointerId } })
   }
 
   is_touching({ x, y }: Point): boolean {

@@ -1,6 +1,7 @@
 import throttle from 'lodash/throttle.js'
 import type { FederatedPointerEvent } from 'pixi.js'
 
+import { ClickTimer, is_let_go } from '../clickTimer.ts'
 import { clamp_range, is_in_view_rect, type Point } from '../geometry.ts'
 import type { Actor } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
@@ -13,27 +14,25 @@ export interface DragData {
   stop: () => void
 }
 
-const CLICK_MS = 1000
 /** Below the length of a frame: a longer one would drop every second move. */
 const DRAG_RATE_LIMIT_INTERVAL = 10
 
 const PRESSES = ['mousedown', 'touchstart'] as const
-const RELEASES = ['mouseup', 'touchend'] as const
-const RELEASES_OUTSIDE = ['mouseupoutside', 'touchendoutside'] as const
+const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
 const OTHERS = ['mouseover', 'mouseout', 'rightclick'] as const
 
 /** Presses, clicks and drags come before the bus's event of the same name as the pointer's. */
 export function listenToPointer(actor: Actor): void {
   const { sprite } = actor
-  for (const type of PRESSES) sprite.on(type, (event) => press(actor, event))
-  for (const type of RELEASES) {
+  const clicks = new ClickTimer()
+  for (const type of [...PRESSES, ...RELEASES]) {
     sprite.on(type, (event) => {
-      click(actor, event)
-      endDrag(actor, event)
+      if (clicks.follow(event, type)) actor.emit_mouse_event(event, 'actor:click')
     })
   }
-  for (const type of RELEASES_OUTSIDE) sprite.on(type, (event) => endDrag(actor, event))
-  for (const type of [...PRESSES, ...RELEASES, ...RELEASES_OUTSIDE, ...OTHERS]) {
+  for (const type of PRESSES) sprite.on(type, (event) => press(actor, event))
+  for (const type of RELEASES) sprite.on(type, (event) => endDrag(actor, event))
+  for (const type of [...PRESSES, ...RELEASES, ...OTHERS]) {
     sprite.on(type, (event: FederatedPointerEvent) =>
       actor.emit_mouse_event(event, `actor:${type}`),
     )
@@ -41,15 +40,10 @@ export function listenToPointer(actor: Actor): void {
 }
 
 function press(actor: Actor, event: FederatedPointerEvent): void {
-  actor.mouse_down_time = Date.now()
   actor.events.fire('actor:selected', { target_id: actor.id })
   if (!actor.is_draggable || actor.sprite.destroyed) return
   startDrag(actor, event)
   firePosition(actor, 'actor:drag_start')
-}
-
-function click(actor: Actor, event: FederatedPointerEvent): void {
-  if (Date.now() - actor.mouse_down_time < CLICK_MS) actor.emit_mouse_event(event, 'actor:click')
 }
 
 function startDrag(actor: Actor, event: FederatedPointerEvent): void {
@@ -82,6 +76,7 @@ function startDrag(actor: Actor, event: FederatedPointerEvent): void {
 function drag(actor: Actor, event: FederatedPointerEvent): void {
   const { drag_data } = actor
   if (!actor.is_draggable || drag_data?.pointer_id !== event.pointerId) return
+  if (is_let_go(event)) return endDrag(actor, event)
   const pointer = pointerOf(actor, event)
   const view = actor.app.get_app_view_size()
   if (!is_in_view_rect(pointer, view)) return
