@@ -4,17 +4,23 @@ import type { PackagedWork } from '#work/records.ts'
 
 import work from '../../samples/calculator.json'
 import { playWork } from '../player/playWork.ts'
-import { tap } from '../touch.ts'
+import { putFingerOn, tap } from '../touch.ts'
+
+async function playCalculator() {
+  const { document, log } = await playWork(work as unknown as PackagedWork)
+  return {
+    log,
+    keyOf: (key: string) =>
+      [...document.querySelectorAll('button')].find((one) => one.innerText === key)!,
+    shown: (name: string) => document.getElementById(`TEXT_WIDGET_${name}`)!.innerText,
+  }
+}
 
 test('the calculator is right to the last digit', async () => {
-  const { document, log } = await playWork(work as unknown as PackagedWork)
+  const { keyOf, shown, log } = await playCalculator()
   const press = async (keys: string) => {
-    for (const key of keys.split(' ')) {
-      const button = [...document.querySelectorAll('button')].find((one) => one.innerText === key)
-      await tap(button!)
-    }
+    for (const key of keys.split(' ')) await tap(keyOf(key))
   }
-  const shown = (name: string) => document.getElementById(`TEXT_WIDGET_${name}`)!.innerText
 
   for (const [keys, result] of [
     ['0 . 1 + 0 . 2 =', '0.3'],
@@ -29,4 +35,16 @@ test('the calculator is right to the last digit', async () => {
   }
   expect(shown('tape').split('\n')).toEqual(['8 × 0.05 = 0.4', '4 ÷ 0 = 不能除以 0', '-2 × 2 = -4'])
   expect(log.filter(({ type }) => type !== 'log')).toEqual([])
+})
+
+test('two thumbs type, each key going down before the last one is up', async () => {
+  const { keyOf, shown } = await playCalculator()
+  let liftLast: (() => Promise<unknown>) | undefined
+  for (const [index, key] of ['7', '8', '9', '4', '5'].entries()) {
+    const lift = await putFingerOn(keyOf(key), index % 2)
+    await liftLast?.()
+    liftLast = lift
+  }
+  await liftLast?.()
+  await expect.poll(() => shown('number')).toBe('78945')
 })

@@ -1,18 +1,31 @@
 // Loops that follow the display: one runs while something is held, one watches a condition for good.
 import { reportFailure } from '#base/reportFailure.ts'
 
+interface Marks {
+  setPressed: (id: string) => void
+  unsetPressed: (id: string) => void
+}
+
+/** One entry for each finger, and the mouse, on something. */
+const presses = new Set<{ id: string }>()
+
 /**
- * Runs the task once a frame, never twice at a time, until the pointer is lifted anywhere.
- * Pass the pressed element: when it leaves the page meanwhile, it alone hears of the touch's end.
+ * Marks something as pressed and runs the task once a frame, never twice at a time. Gives what ends
+ * that; the mark stays while another finger is there.
  */
-export function repeatWhilePressed(task: () => unknown, pressed?: EventTarget | null): void {
-  let isReleased = false
-  onRelease(() => (isReleased = true), pressed)
-  repeatWhile(() => !isReleased, task)
+export function repeatWhilePressed(id: string, marks: Marks, task: () => unknown): () => void {
+  const press = { id }
+  presses.add(press)
+  marks.setPressed(id)
+  repeatWhile(() => presses.has(press), task)
+  return () => {
+    presses.delete(press)
+    if (![...presses].some((other) => other.id === id)) marks.unsetPressed(id)
+  }
 }
 
 /** Runs the task once a frame, never twice at a time, until the condition no longer holds. */
-export function repeatWhile(condition: () => boolean, task: () => unknown): void {
+function repeatWhile(condition: () => boolean, task: () => unknown): void {
   let isBusy = false
   const frame = () => {
     if (!condition()) return
@@ -23,23 +36,6 @@ export function repeatWhile(condition: () => boolean, task: () => unknown): void
   }
   requestAnimationFrame(frame)
 }
-
-/** Calls back once, at the end of the press that has just begun. */
-export function onRelease(released: () => void, pressed?: EventTarget | null): void {
-  const targets = pressed ? [document, pressed] : [document]
-  const end = () => {
-    for (const target of targets) {
-      for (const type of RELEASES) target.removeEventListener(type, end)
-    }
-    released()
-  }
-  for (const target of targets) {
-    for (const type of RELEASES) target.addEventListener(type, end)
-  }
-}
-
-// Not "pointercancel": it comes as soon as a finger starts to pan, while the touch goes on.
-const RELEASES = ['mouseup', 'touchend', 'touchcancel']
 
 /** Calls the handler each time the condition turns true, unless the handler is still at work. */
 export function repeatOnRisingEdge(condition: () => unknown, handler: () => unknown): void {

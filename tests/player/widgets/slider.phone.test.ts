@@ -58,6 +58,30 @@ test('the handle follows the finger from step to step, and every move is told', 
   await expect.poll(printed).toEqual([...told, 'EndToSlide 100'])
 })
 
+test('two sliders follow a finger each', async () => {
+  const sliders = [100, 300].map((y, index) =>
+    widgetRecord({
+      id: `SLIDER_WIDGET_${index}`,
+      position: { x: 50, y },
+      size: { width: 200, height: 20 },
+      attributes: { value: 0, minValue: 0, maxValue: 100, step: 10 },
+    }),
+  )
+  const { document, printed } = await playWork(
+    packagedWork(sliders, {
+      blockCode: `for (const id of ['SLIDER_WIDGET_0', 'SLIDER_WIDGET_1']) {
+        Tovi.argsOnSliderWidgetEndToSlide(id, async (value) => Tovi.consoleLog('', '', value))
+      }`,
+    }),
+  )
+  const handles = [...document.querySelectorAll('.slider-handle')]
+  const lifts = [await putFingerOn(handles[0]!, 0), await putFingerOn(handles[1]!, 1)]
+  // Both at once: the page hears of them in one event.
+  await Promise.all([moveFingerTo(90, 110, 0), moveFingerTo(210, 310, 1)])
+  for (const lift of lifts) await lift()
+  await expect.poll(printed).toEqual(['20', '80'])
+})
+
 test('the page stays where it is while a finger slides upwards', async () => {
   const { window, handle, middle } = await playSlider({ direction: 'VERTICAL', value: 50 })
   // A low display: the page is longer than it.

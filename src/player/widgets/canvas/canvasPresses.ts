@@ -1,15 +1,16 @@
 // Tells the program what mouse and fingers do on a canvas and on what stands there.
 import type { Point } from '#player/core/eventPairs.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
-import { repeatWhile } from '#player/runtime/pressLoops.ts'
+import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
 import * as actors from '../actor/actorTouch.ts'
+import { onFingerUp, onMouseUp } from '../fingers.ts'
 import * as canvases from './canvasOperations.ts'
-import { getStageMouse, setStageMouse } from './stages.ts'
+import { setStageMouse } from './stages.ts'
 
 type Emit = (id: string, point: Point) => unknown
 
@@ -17,8 +18,6 @@ interface Pressable {
   type: WidgetType
   setPressed: (id: string) => void
   unsetPressed: (id: string) => void
-  clearPressed: () => void
-  checkIfPressed: (id: string) => boolean
   emitPress: Emit
   emitPressIn: Emit
   emitPressOut: Emit
@@ -29,8 +28,6 @@ const CANVAS: Pressable = {
   type: WidgetType.CANVAS_WIDGET,
   setPressed: canvases.setPressedCanvasId,
   unsetPressed: canvases.unsetPressedCanvasId,
-  clearPressed: canvases.clearPressedCanvasIds,
-  checkIfPressed: canvases.checkIfCanvasPressed,
   emitPress: canvases.emitCanvasPress,
   emitPressIn: canvases.emitCanvasPressIn,
   emitPressOut: canvases.emitCanvasPressOut,
@@ -42,19 +39,38 @@ const ACTOR: Pressable = {
   type: WidgetType.ACTOR_WIDGET,
   setPressed: actors.setPressedActorId,
   unsetPressed: actors.unsetPressedActorId,
-  clearPressed: actors.clearPressedActorIds,
-  checkIfPressed: actors.checkIfActorPressed,
   emitPress: actors.emitActorPress,
   emitPressIn: actors.emitActorPressIn,
   emitPressOut: actors.emitActorPressOut,
   emitPressHold: actors.emitActorPressHoldAndWait,
 }
 
-type Handler = (id: string, position: Point) => void
+interface Pointer {
+  pointerId: number
+  /** In stage units. */
+  position: Point
+}
+
+/** A pointer that is down on a canvas, or on something there. */
+interface Press extends Pointer {
+  id: string
+  stage: RumpleStage
+  /** Ends the hold and the mark. */
+  release: () => void
+}
+
+const presses = new Set<Press>()
+
+type Handler = (id: string, pointer: Pointer) => void
 
 /** Gives what ends it. All stages share one bus, so each event is asked whose it is. */
 export function bindCanvasPressEvents(canvasId: string, stage: RumpleStage): () => void {
-  const move: Handler = (_, position) => setStageMouse(stage, position)
+  const move: Handler = (_, { pointerId, position }) => {
+    setStageMouse(stage, position)
+    for (const press of presses) {
+      if (press.stage === stage && press.pointerId === pointerId) press.position = position
+    }
+  }
   return bind(stage, 'stage', (id) => id === canvasId, {
     ...pressHandlers(CANVAS, stage),
     mousemove: move,
@@ -74,8 +90,8 @@ function bind(
   handlers: Record<string, Handler>,
 ): () => void {
   const listeners = Object.entries(handlers).map(([name, handle]) => {
-    const listen = ({ target_id, data }: StageEventPayload<{ position: Point }>) => {
-      if (isOurs(target_id) && data) handle(target_id, data.position)
+    const listen = ({ target_id, data }: StageEventPayload<Pointer>) => {
+      if (isOurs(target_id) && data) handle(target_id, data)
     }
     return [`${source}:${name}`, listen] as const
   })
@@ -86,46 +102,59 @@ function bind(
 }
 
 function pressHandlers(pressable: Pressable, stage: RumpleStage): Record<string, Handler> {
-  const { type: widgetType, setPressed, unsetPressed, clearPressed, checkIfPressed } = pressable
-  const latestPresses = new Map<string, object>()
   const log = (widgetId: string, message: string) =>
-    runtimeLog.playerWidgetLog({ widgetId, widgetType, message })
+    runtimeLog.playerWidgetLog({ widgetId, widgetType: pressable.type, message })
+  const find = (id: string, { pointerId }: Pointer) =>
+    [...presses].find((press) => press.id === id && press.pointerId === pointerId)
 
-  const pressIn: Handler = (id, position) => {
-    setPressed(id)
-    // The very function, not one for each press: the page keeps one listener of it.
-    document.addEventListener('mouseup', clearPressed, { once: true })
-    document.addEventListener('touchcancel', clearPressed, { once: true })
-    // Fingers don't hover: without this the program would find the place of the touch before.
-    setStageMouse(stage, position)
-    pressable.emitPressIn(id, position)
-    log(id, 'onWidgetPressIn')
-    const hold = () => pressable.emitPressHold(id, getStageMouse(stage) ?? { x: 0, y: 0 })
-    // Not until any finger is lifted: one thumb steers while the other one taps.
-    const press = {}
-    latestPresses.set(id, press)
-    repeatWhile(() => checkIfPressed(id) && latestPresses.get(id) === press, hold)
-    log(id, 'onWidgetPressHold')
-  }
-  const pressOut: Handler = (id, position) => {
-    unsetPressed(id)
-    setStageMouse(stage, position)
-    pressable.emitPressOut(id, position)
-    log(id, 'onWidgetPressOut')
-  }
-  const click: Handler = (id, position) => {
-    setStageMouse(stage, position)
-    unsetPressed(id)
-    pressable.emitPress(id, position)
+  /** The stage itself tells only of a pointer that is lifted while its canvas shows. */
+  const pressIn =
+    (whenOver: (callback: () => void) => void): Handler =>
+    (id, pointer) => {
+      const hold = () => {
+        // Other fingers may have moved it: what is held follows its own.
+        setStageMouse(stage, press.position)
+        return pressable.emitPressHold(id, press.position)
+      }
+      const release = repeatWhilePressed(id, pressable, hold)
+      const press: Press = { ...pointer, id, stage, release }
+      presses.add(press)
+      whenOver(() => end(press))
+      // Fingers don't hover: without this the program would find the place of the touch before.
+      setStageMouse(stage, pointer.position)
+      pressable.emitPressIn(id, pointer.position)
+      log(id, 'onWidgetPressIn')
+      log(id, 'onWidgetPressHold')
+    }
+  // The finger's own "touchstart" comes right after the event of the stage.
+  const onNextFingerUp = (callback: () => void) =>
+    stage
+      .get_view()
+      .addEventListener('touchstart', (start) => onFingerUp(start, callback), { once: true })
+  const click: Handler = (id, pointer) => {
+    setStageMouse(stage, pointer.position)
+    find(id, pointer)?.release()
+    pressable.emitPress(id, pointer.position)
     log(id, 'onWidgetPress')
+  }
+  const end = (press: Press) => {
+    if (!presses.delete(press)) return
+    press.release()
+    setStageMouse(stage, press.position)
+    pressable.emitPressOut(press.id, press.position)
+    log(press.id, 'onWidgetPressOut')
+  }
+  const pressOut: Handler = (id, pointer) => {
+    const press = find(id, pointer)
+    if (press) end(Object.assign(press, pointer))
   }
   return {
     click,
-    mousedown: pressIn,
-    touchstart: pressIn,
+    mousedown: pressIn(onMouseUp),
+    touchstart: pressIn(onNextFingerUp),
     mouseup: pressOut,
     touchend: pressOut,
-    mouseupoutside: unsetPressed,
-    touchendoutside: unsetPressed,
+    mouseupoutside: pressOut,
+    touchendoutside: pressOut,
   }
 }

@@ -3,6 +3,7 @@ import { isAndroidUserAgent, isMobileUserAgent, isQQBrowser } from '#base/platfo
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
+import { onMouseUp } from '../fingers.ts'
 import { fractionOf, stopNear, type SliderAttributes, type SliderStop } from './sliderModel.ts'
 import {
   emitSliderWidgetChange,
@@ -35,10 +36,10 @@ export function holdPageWhileSliding(): void {
  * because the program opened another screen.
  */
 export function listenToHandle(handle: HTMLElement, slider: Slider): void {
-  handle.addEventListener('touchstart', () => startTouch(slider), { passive: true })
+  handle.addEventListener('touchstart', (event) => startTouch(slider, event), { passive: true })
   handle.addEventListener('touchmove', (event) => moveTouch(slider, event), { passive: true })
-  handle.addEventListener('touchend', () => endTouch(slider))
-  handle.addEventListener('touchcancel', () => endTouch(slider))
+  handle.addEventListener('touchend', (event) => endTouch(slider, event))
+  handle.addEventListener('touchcancel', (event) => endTouch(slider, event))
   handle.addEventListener('mousedown', (event) => dragWithMouse(slider, event))
 }
 
@@ -46,21 +47,23 @@ export function listenToHandle(handle: HTMLElement, slider: Slider): void {
 export const SLIDER_POINT = '--slider-point'
 export const toPoint = (fraction: number): string => `${fraction * 100}%`
 
-function startTouch(slider: Slider): void {
-  if (!isMobileUserAgent()) return
+function startTouch(slider: Slider, { targetTouches }: TouchEvent): void {
+  if (!isMobileUserAgent() || targetTouches.length > 1) return
   isSliding = true
   const attributes = enabledAttributes(slider)
   if (attributes) start(slider, attributes.value)
 }
 
 /** Tells of every move, also of those within one step. */
-function moveTouch(slider: Slider, { changedTouches: [finger] }: TouchEvent): void {
+function moveTouch(slider: Slider, { targetTouches: [finger] }: TouchEvent): void {
   if (!isMobileUserAgent() || !finger || !enabledAttributes(slider)) return
   isSliding = true
   change(slider, stopUnder(slider, finger))
 }
 
-function endTouch(slider: Slider): void {
+/** The handle follows whichever finger is left on it. */
+function endTouch(slider: Slider, { targetTouches }: TouchEvent): void {
+  if (targetTouches.length) return
   isSliding = false
   const attributes = enabledAttributes(slider)
   if (attributes) end(slider, attributes.value)
@@ -82,16 +85,11 @@ function dragWithMouse(slider: Slider, press: MouseEvent): void {
     value = stop.value
     change(slider, stop)
   }
-  const release = (event: MouseEvent) => {
-    event.stopPropagation()
-    document.removeEventListener('mousemove', move)
-    document.removeEventListener('mouseup', release)
-    document.removeEventListener('mouseleave', release)
-    end(slider, value)
-  }
   document.addEventListener('mousemove', move)
-  document.addEventListener('mouseup', release)
-  document.addEventListener('mouseleave', release)
+  onMouseUp(() => {
+    document.removeEventListener('mousemove', move)
+    end(slider, value)
+  })
 }
 
 function start({ id, setPressed }: Slider, value: number): void {
