@@ -84,6 +84,25 @@ test('another parameter opens the shown screen again, with an empty canvas on it
   await expect.poll(printed).toEqual(['open', 'open again'])
 })
 
+test('on a low display a screen opens at its top, however far the last one was scrolled', async () => {
+  const { window, document, printed } = await playWork(
+    packagedWork([{ ...TEXT, position: { x: 0, y: 500 } }], {
+      screenList: [
+        screenRecord({ id: 'SCREEN_1', widgetIds: [TEXT.id] }),
+        screenRecord({ id: 'SCREEN_2' }),
+      ],
+      blockCode: `Tovi.onTextPress('${TEXT.id}', async () => Tovi.navigateToScreen('SCREEN_2'))
+        Tovi.onScreenOpen('SCREEN_2', async () => ${print("'open'")})`,
+    }),
+  )
+  ;(window.frameElement as HTMLElement).style.height = '400px'
+  window.scrollTo(0, 200)
+  expect(window.scrollY).toBe(200)
+  document.getElementById(TEXT.id)!.click()
+  await expect.poll(printed).toEqual(['open'])
+  expect(window.scrollY).toBe(0)
+})
+
 test('the screen takes presses beside its widgets, also while they are held', async () => {
   const { printed, document } = await playWork(
     packagedWork([TEXT], {
