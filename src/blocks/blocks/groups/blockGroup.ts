@@ -25,6 +25,8 @@ export interface BlockGroup {
 /** One block that stands for a folded stack. */
 export class BlockGroup extends BlockSvg {
   override element_type = 'block_group'
+  /** What its outline shows of the folded blocks. */
+  decoration_block_paths: SVGPathElement[] = []
 
   constructor({ workspace, id }: BlockGroupOptions) {
     super({ workspace, id })
