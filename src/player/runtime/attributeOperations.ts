@@ -1,10 +1,9 @@
 // Makers for the getters and setters that programs call on widgets. Each operation stands, written out
 // under its own name, in its widget's folder.
-import { isValidColor, toHex8Color } from '#base/colours.ts'
+import { toHex8Color } from '#base/colours.ts'
 import { valueToText } from '#base/values.ts'
-import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
-import { hasImageResource } from './resources.ts'
+import { checkColour } from './argumentChecks.ts'
 import {
   getWidgetAttributes,
   getWidgetPosition,
@@ -47,30 +46,3 @@ export const colourAttributeSetter =
   (id: string, colour: unknown): void => {
     if (checkColour(id, colour)) updateWidgetAttributes(id, { [key]: toHex8Color(colour) })
   }
-
-export const checkColour = (id: string, colour: unknown): colour is string =>
-  WidgetValidator.condition(isValidColor(colour), { messageId: 'argNotColor', widgetId: id })
-
-/** The empty text passes: it takes a picture away. */
-export const checkImage = (id: string, image: unknown): image is string =>
-  WidgetValidator.condition(hasImageResource(image), {
-    type: 'error',
-    messageId: 'imageNotExists',
-    widgetId: id,
-  })
-
-/** The name tells the author which of the block's values is meant. */
-export const checkNumber = (id: string, value: unknown, name: string): value is number =>
-  WidgetValidator.isNumber(value, {
-    type: 'error',
-    messageId: 'argNotNumber',
-    values: { name },
-    widgetId: id,
-  })
-
-export const checkRange = (
-  id: string,
-  value: number,
-  bounds: { min?: number; max?: number },
-  messageId = 'valueOutOfRange',
-): boolean => WidgetValidator.range(value, bounds, { messageId, widgetId: id })

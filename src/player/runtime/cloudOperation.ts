@@ -5,6 +5,8 @@ import { UNEXPLAINED } from '#services/cloudReplies.ts'
 
 import { isSignal } from './signals.ts'
 
+export const NOT_A_TEXT = '嵌入积木的返回值不是字符串类型'
+
 /** Either may be missing. */
 export type ResultHandler = ((...results: any[]) => unknown) | undefined
 

@@ -12,6 +12,7 @@ import {
   isExtensionType,
 } from '#work/widgetTypeRegistry.ts'
 
+import { checkNumber } from './argumentChecks.ts'
 import { setWidgetAttribute } from './operations/anyWidget.ts'
 import { hasIconResource, hasImageResource } from './resources.ts'
 import { getWidgetAttributes, getWidgetRecord } from './widgetAccess.ts'
@@ -113,16 +114,9 @@ function checkProperty(
 
   if (isTextType(valueType)) return follows('string', valueToText(value))
   switch (valueType) {
-    case 'number': {
-      const input = {
-        type: 'error',
-        messageId: 'argNotNumber',
-        values: { name: '' },
-        widgetId: id,
-      } as const
-      if (!WidgetValidator.isNumber(value, input)) return undefined
+    case 'number':
+      if (!checkNumber(id, value, '')) return undefined
       return follows('number', validators?.isInteger ? Math.round(value) : value)
-    }
     case 'color':
       return accepts(isValidColor(value), 'argNotColor')
     case 'image':

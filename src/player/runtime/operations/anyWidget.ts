@@ -3,7 +3,8 @@ import { clampNumber, toNumber, valueToText } from '#base/values.ts'
 import { getWidgetPropertyMax, getWidgetPropertyMin } from '#work/widgetTypeRegistry.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 
-import { checkRange, positionGetter, positionSetter, sizeGetter } from '../attributeOperations.ts'
+import { checkRange } from '../argumentChecks.ts'
+import { positionGetter, positionSetter, sizeGetter } from '../attributeOperations.ts'
 import {
   getWidgetAttributes,
   getWidgetRecord,

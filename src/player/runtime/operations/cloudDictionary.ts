@@ -15,7 +15,7 @@ import { codedError } from '#services/cloudTableRequests.ts'
 import type { SignedRequest } from '#services/signedRequests.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
-import { runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
+import { NOT_A_TEXT, runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
 import { getWidgetAttributes } from '../widgetAccess.ts'
 
 type DictId = number | string
@@ -133,11 +133,11 @@ function tellOfService(failure: unknown): never {
 
 function checkKey(key: unknown): string {
   if (key === DROPDOWN_PLACEHOLDER_OPTION_VALUE) throw new Error('未选择key')
-  if (!isNumberOrText(key)) throw new Error('嵌入积木的返回值不是字符串类型')
+  if (!isNumberOrText(key)) throw new Error(NOT_A_TEXT)
   return toText(key)
 }
 
 function checkValue(value: unknown): string {
-  if (value === undefined) throw new Error('嵌入积木的返回值不是字符串类型')
+  if (value === undefined) throw new Error(NOT_A_TEXT)
   return typeof value === 'object' ? toJsonText(value) : toText(value)
 }

@@ -1,5 +1,5 @@
 // Small documents in the cloud: keys, each with a number or a text. A document's id is that of its widget.
-import { isNumberOrText, toText } from '#base/values.ts'
+import { toText } from '#base/values.ts'
 import type { CloudDocAction, PromiseAction } from '#player/core/cloudDictSaga.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
@@ -11,9 +11,9 @@ import {
   getCloudDocFieldValue,
   setCloudDocFieldValue,
 } from '#player/core/storeActions.ts'
-import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { UNEXPLAINED } from '#services/cloudReplies.ts'
 
+import { checkText } from '../argumentChecks.ts'
 import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
 import { isLocalImage } from '../uploadLocalImage.ts'
 
@@ -42,12 +42,7 @@ export async function setCloudDocumentFieldItem(
   value: unknown,
   fallback: unknown,
 ): Promise<void> {
-  const input = {
-    type: 'error',
-    messageId: 'cloudStorageInvalidValueType',
-    values: { key },
-  } as const
-  if (!WidgetValidator.condition(isNumberOrText(value), input)) return
+  if (!checkText(value, { messageId: 'cloudStorageInvalidValueType', values: { key } })) return
   dropWaitingWrites(documentId, toText(key))
   let stored = value
   if (typeof value === 'string' && isLocalImage(value)) {

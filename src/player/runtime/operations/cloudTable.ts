@@ -17,7 +17,7 @@ import {
 import { codedError, readCloudFailure } from '#services/cloudTableRequests.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
-import { runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
+import { NOT_A_TEXT, runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
 import { findCloudColumn, toRowLists } from '../cloudRows.ts'
 import { getWidgetAttributes } from '../widgetAccess.ts'
 import { cloudTableDataChange } from './cloudTableRows.ts'
@@ -26,7 +26,6 @@ type Kind = 'ADD' | 'SETTER' | 'DELETE' | 'QUERY' | 'CLEAR'
 
 const MAX_CELL_LENGTH = 1000
 const INSERT_ERROR = 'INSERT_ERROR'
-const NOT_A_TEXT = '嵌入积木的返回值不是字符串类型'
 
 /** The columns of each table that programs have named columns of, as they were at that time. */
 export const columnMap = new Map<number, CloudColumn[]>()

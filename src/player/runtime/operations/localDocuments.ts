@@ -9,12 +9,13 @@ import {
   writeStoredText,
   writeStoredTexts,
 } from '#base/storage.ts'
-import { isNumberOrText, toText } from '#base/values.ts'
+import { toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
+import { checkText } from '../argumentChecks.ts'
 import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
 import { isLocalImage } from '../uploadLocalImage.ts'
 import { showData } from '../watchedData.ts'
@@ -101,15 +102,11 @@ export async function setLocalDocumentFieldItem(
   key: unknown,
   value: unknown,
 ): Promise<void> {
-  const input = { type: 'error', widgetId: documentId } as const
-  if (!isNumberOrText(key)) {
-    return WidgetValidator.log({ ...input, messageId: 'localStorageInvalidKeyType' })
-  }
+  const widgetId = documentId
+  if (!checkText(key, { messageId: 'localStorageInvalidKeyType', widgetId })) return
   const name = toText(key)
-  if (!isNumberOrText(value)) {
-    const messageId = 'localStorageInvalidValueType'
-    return WidgetValidator.log({ ...input, messageId, values: { key: name } })
-  }
+  const refusal = { messageId: 'localStorageInvalidValueType', values: { key: name }, widgetId }
+  if (!checkText(value, refusal)) return
   if (!getLocalDocumentObject(appId, documentId)) return
 
   const document = generateDocumentName(appId, documentId)

@@ -1,8 +1,9 @@
 // Dictionaries are shared: all who hold one see its changes. The id is that of the dictionary's variable,
 // for whoever watches it. Only a dictionary's own keys count, not those that every record inherits.
-import { hasOwn, isNumberOrText, isPlainObject, setOwn, toText } from '#base/values.ts'
+import { hasOwn, isPlainObject, setOwn, toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
+import { checkText } from '../argumentChecks.ts'
 import { showData } from '../watchedData.ts'
 
 type Dictionary = Record<string, unknown>
@@ -58,7 +59,7 @@ export const checkKeyInObject = (dictionary: unknown, key: unknown): boolean =>
 const checkObject = (value: unknown): value is Dictionary =>
   check(value !== undefined, 'objectNotExist') && check(isPlainObject(value), 'objectTypeError')
 
-const checkKey = (key: unknown): boolean => check(isNumberOrText(key), 'objectKeyTypeError')
+const checkKey = (key: unknown): boolean => checkText(key, { messageId: 'objectKeyTypeError' })
 
 const checkHasKey = (dictionary: Dictionary, key: unknown): boolean =>
   check(hasOwn(dictionary, toText(key)), 'objectKeyNotExist')

@@ -4,6 +4,7 @@ import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { setCloudAuthContext, type CloudHeaderContext } from '#services/cloudHeaders.ts'
 import { cloudRoomApi } from '#services/cloudRooms.ts'
 
+import { checkNumber } from '../argumentChecks.ts'
 import { JOIN_FAILED, RoomConnection } from '../roomConnection.ts'
 import { isSignal } from '../signals.ts'
 
@@ -42,8 +43,7 @@ export const createRoom = (
 ): Promise<unknown> =>
   settleRoomCall(onSuccess, onError, async () => {
     // The service decides what becomes of a limit that is no number.
-    const values = { name: '房间人数' }
-    WidgetValidator.isNumber(userLimit, { type: 'error', messageId: 'argNotNumber', values })
+    checkNumber('', userLimit, '房间人数')
     if (!roomState.workId) throw new UnloggedFailure('not initialized')
     const room = await cloudRoomApi.createCloudRoom(name, roomState.workId, userLimit)
     if (!room) throw new UnloggedFailure('创建房间失败')

@@ -4,7 +4,7 @@ import { getStore } from '#player/core/store.ts'
 import { setNavigator, setSwitchScreenParam, updateScreen } from '#player/core/storeActions.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
-import { checkColour, checkImage } from '../attributeOperations.ts'
+import { checkColour, checkImage } from '../argumentChecks.ts'
 
 /** The target is a position from 1, or an id or title. */
 export function navigateToScreen(target: unknown, param?: unknown): void {

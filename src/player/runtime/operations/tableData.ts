@@ -9,7 +9,7 @@ import { gridDataStore } from '#services/gridStore.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
-import { checkNumber } from '../attributeOperations.ts'
+import { checkNumber } from '../argumentChecks.ts'
 import { redrawListViewers } from '../listViewerUpdates.ts'
 import { storeTable } from '../tableStorage.ts'
 import { showData } from '../watchedData.ts'

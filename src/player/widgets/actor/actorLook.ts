@@ -1,6 +1,6 @@
 // How actors look, their costumes apart. Scales and opacities are in percent.
 import { clampNumber, roundHalfUp } from '#base/values.ts'
-import { checkNumber, checkRange } from '#player/runtime/attributeOperations.ts'
+import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,
   getWidgetRecord,

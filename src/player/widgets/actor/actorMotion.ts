@@ -2,7 +2,7 @@
 // angles in degrees, counter-clockwise from the right.
 import { roundUp } from '#base/values.ts'
 import type { Point } from '#player/core/eventPairs.ts'
-import { checkNumber, checkRange } from '#player/runtime/attributeOperations.ts'
+import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,
   getWidgetPosition,

@@ -1,4 +1,4 @@
-import { checkNumber } from '#player/runtime/attributeOperations.ts'
+import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 import type { ActorDialogType } from '#stage/stageTypes.ts'
 

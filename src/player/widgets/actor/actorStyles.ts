@@ -1,7 +1,7 @@
 // Actors change their costumes, the styles, and play actions: lists of styles that follow each other.
 // Programs name an action by id or name, and a style by id or by its position from 1.
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
-import { checkNumber, checkRange } from '#player/runtime/attributeOperations.ts'
+import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 import { getWidgetAttributes, updateWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 

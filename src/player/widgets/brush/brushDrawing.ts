@@ -1,5 +1,5 @@
 // Shapes that a brush draws. Points and lengths are in stage units with y up, angles in degrees.
-import { checkNumber } from '#player/runtime/attributeOperations.ts'
+import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,
   updateWidgetAttributes,

@@ -1,7 +1,7 @@
 // The pen of a brush: whether it is down, its colours and its size.
 import { clampNumber, roundHalfUp, roundUp } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
-import { checkNumber } from '#player/runtime/attributeOperations.ts'
+import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import { getColorHex, getColorHsva, hexToHsva } from '#player/runtime/operations/colours.ts'
 import { getParentWidgetRecord, updateWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import type { Brush } from '#stage/actor/brush.ts'

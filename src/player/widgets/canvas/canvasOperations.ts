@@ -1,5 +1,6 @@
 import { emits, emitsPoint, emitsPointAndWaits, registersFor } from '#player/core/eventPairs.ts'
-import { attributeGetter, checkImage } from '#player/runtime/attributeOperations.ts'
+import { checkImage } from '#player/runtime/argumentChecks.ts'
+import { attributeGetter } from '#player/runtime/attributeOperations.ts'
 import { setWidgetAttribute } from '#player/runtime/operations/anyWidget.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 

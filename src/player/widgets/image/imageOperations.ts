@@ -1,9 +1,8 @@
 import { emits, registersFor } from '#player/core/eventPairs.ts'
+import { checkColour, checkImage } from '#player/runtime/argumentChecks.ts'
 import {
   attributeGetter,
   attributeSetter,
-  checkColour,
-  checkImage,
   positionGetter,
   positionSetter,
   sizeGetter,

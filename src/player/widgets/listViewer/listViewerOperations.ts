@@ -3,10 +3,9 @@ import { hasOwn, isPlainObject, toJsonText, toText } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { listViewerChildOverrides, tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
   attributeSetter,
-  checkNumber,
-  checkRange,
   positionGetter,
   positionSetter,
   sizeGetter,

@@ -2,6 +2,7 @@
 // they log: programs' authors know these records.
 import { toNumber, valueToText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,
   getWidgetRecord,
@@ -40,7 +41,7 @@ export function findOptionIndex(
   { notNumber, name, noOption = 'warning', beyondLimit }: PositionChecks = {},
 ): number | undefined {
   const title = titleOf(id)
-  if (notNumber) checkNumber(position, notNumber, name ?? title)
+  if (notNumber) checkNumber('', position, name ?? title, notNumber)
   const options = getOptions(id)
   const number = toNumber(position)
   if (!(number >= 1 && number <= options.length)) {
@@ -125,7 +126,7 @@ export function pushOption(id: string, content: unknown): void {
 
 /** Cuts the list, or fills it with blank options up to the limit. */
 export function setOptionCount(id: string, count: unknown, refusal: string): void {
-  checkNumber(count, 'error', titleOf(id))
+  checkNumber('', count, titleOf(id))
   const number = toNumber(count)
   if (!(number >= 1 && number <= MAX_OPTION_COUNT)) warn(id, refusal)
   const options = getOptions(id)
@@ -145,9 +146,6 @@ const storedOptions = (id: string) => attributesOf(id).options
 const attributesOf = (id: string): OptionGroupAttributes => getWidgetAttributes(id) ?? {}
 
 const titleOf = (id: string) => getWidgetRecord(id)?.title
-
-const checkNumber = (value: unknown, type: LogType, name: string | undefined) =>
-  WidgetValidator.isNumber(value, { type, messageId: 'argNotNumber', values: { name } })
 
 function changeAllOptions(id: string, change: Partial<OptionRecord>): void {
   if (!hasOptions(id)) return

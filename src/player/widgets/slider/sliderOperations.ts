@@ -1,10 +1,9 @@
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
+import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
   attributeGetter,
   attributeSetter,
-  checkNumber,
-  checkRange,
   positionGetter,
   positionSetter,
   sizeGetter,
