@@ -1,0 +1,8 @@
+/** Small whole numbers below the limit, the same for the same seed. */
+export function make_dice(seed: number): (limit: number) => number {
+  let state = seed
+  return (limit) => {
+    state = (state * 48271) % 2147483647
+    return state % limit
+  }
+}
