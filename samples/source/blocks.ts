@@ -1,5 +1,9 @@
 // Writes programs in the form that the editor gives them: each function is a block of the editor.
 // A block's text depends on the screen that holds it, so it's written when the screen is packed.
+import type * as Tovi from '#player/operations.ts'
+
+/** What a program can call: a misspelt name doesn't compile. */
+export type Operation = keyof typeof Tovi | `AudioPlayer.${keyof typeof Tovi.AudioPlayer}`
 
 export interface Place {
   screenId: string
@@ -12,11 +16,11 @@ export type Input = Block | string | number | boolean
 const written = (input: Input, place: Place) =>
   typeof input === 'function' ? input(place) : JSON.stringify(input)
 
-const call = (operation: string, inputs: Input[], place: Place) =>
+const call = (operation: Operation, inputs: Input[], place: Place) =>
   `${interfaceOf(operation, inputs)}.${operation}(${inputs.map((input) => written(input, place)).join(', ')})`
 
 /** Widgets that authors wrote have an entrance of their own for these. */
-const interfaceOf = (operation: string, [idOrType]: Input[]) =>
+const interfaceOf = (operation: Operation, [idOrType]: Input[]) =>
   ['callMethod', 'getProperty', 'setProperty', 'onWidgetEvent'].includes(operation) &&
   /^(UNSAFE_)?EXTENSION_/.test(String(idOrType))
     ? 'ToviExtension'
@@ -33,13 +37,13 @@ const indented = (blocks: Block[], place: Place) =>
 
 /** A block that gives what the operation answers. */
 export const value =
-  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (blockType: string, operation: Operation, ...inputs: Input[]): Block =>
   (place) =>
     comment(place.newBlockId(), blockType) + call(operation, inputs, place)
 
 /** A block that calls the operation and names itself in whatever the operation reports. */
 export const statement =
-  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (blockType: string, operation: Operation, ...inputs: Input[]): Block =>
   (place) => {
     const blockId = place.newBlockId()
     const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
@@ -49,7 +53,7 @@ export const statement =
 
 /** Like a statement, and the next block waits for its end. */
 export const awaited =
-  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (blockType: string, operation: Operation, ...inputs: Input[]): Block =>
   (place) => {
     const blockId = place.newBlockId()
     const context = JSON.stringify({ blockId, blockType, screenId: place.screenId })
@@ -59,14 +63,14 @@ export const awaited =
 
 /** Some blocks do without the context. */
 const bareStatement =
-  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (blockType: string, operation: Operation, ...inputs: Input[]): Block =>
   (place) =>
     `${comment(place.newBlockId(), blockType)}${call(operation, inputs, place)};\n`
 
 // Events
 
 const plannedEvent =
-  (blockType: string, operation: string, id: Input, body: Block[]): Block =>
+  (blockType: string, operation: Operation, id: Input, body: Block[]): Block =>
   (place) =>
     `${comment(place.newBlockId(), blockType)}Tovi.${operation}(${written(id, place)},  asyncScheduler.plan(async function() {\n${indented(body, place)}}));\n`
 
@@ -132,7 +136,7 @@ export const branch =
   }
 
 const eventWithValue =
-  (blockType: string, operation: string) =>
+  (blockType: string, operation: Operation) =>
   (id: string, body: (value: Block) => Block[]): Block =>
   (place) => {
     const value: Block = ({ newBlockId }) =>
@@ -167,7 +171,7 @@ export const whenTyped = (inputId: string, ...body: Block[]) =>
   plannedEvent('input_on_change', 'onInputChange', inputId, body)
 
 const roomEvent =
-  (blockType: string, operation: string) =>
+  (blockType: string, operation: Operation) =>
   (body: (value: Block) => Block[]): Block =>
   (place) =>
     `${comment(place.newBlockId(), blockType)}${call(operation, [branch(['value'], body)], place)};\n`
@@ -500,7 +504,7 @@ export const vibrate = (seconds: number) =>
   bareStatement('phone_vibrate', 'startDeviceVibrating', () => `${seconds} * 1000`)
 
 const getPhoto =
-  (blockType: string, operation: string) =>
+  (blockType: string, operation: Operation) =>
   (body: (photo: Block) => Block[]): Block =>
   (place) => {
     const photo: Block = ({ newBlockId }) => `${comment(newBlockId(), 'camera_photo')}_param_photo`

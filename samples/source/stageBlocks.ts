@@ -1,8 +1,16 @@
 // Blocks for what stands on a canvas. Places are in stage units from its middle, with y up.
-import { awaited, type Block, branch, type Input, statement, value } from './blocks.ts'
+import {
+  awaited,
+  type Block,
+  branch,
+  type Input,
+  type Operation,
+  statement,
+  value,
+} from './blocks.ts'
 
 const registration =
-  (blockType: string, operation: string, ...inputs: Input[]): Block =>
+  (blockType: string, operation: Operation, ...inputs: Input[]): Block =>
   (place) =>
     `${value(blockType, operation, ...inputs)(place)};\n`
 
