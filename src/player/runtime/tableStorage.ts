@@ -1,7 +1,17 @@
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { gridDataStore } from '#services/gridStore.ts'
+import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
 import { showData } from './watchedData.ts'
+
+/** The table as the work brought it. */
+export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridRecord => ({
+  name: title,
+  header: {},
+  data: [],
+  ...(attributes.db as Partial<GridRecord> | undefined),
+  id,
+})
 
 /** Tables with changes that no write has taken yet, and whether the author's data watch waits for them. */
 const unwritten = new Map<string, { isWatched: boolean }>()

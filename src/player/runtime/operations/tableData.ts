@@ -1,18 +1,15 @@
 // The small tables that come with a work. The program changes a copy, which the device keeps.
 import { generateId } from '#base/ids.ts'
-import { setDifference } from '#base/lists.ts'
-import { hasOwn, isPlainObject, roundHalfUp, toJsonText, toText } from '#base/values.ts'
+import { isPlainObject, roundHalfUp, toJsonText, toText } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { gridDataStore } from '#services/gridStore.ts'
-import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { checkNumber } from '../argumentChecks.ts'
 import { redrawListViewers } from '../listViewerUpdates.ts'
-import { storeTable } from '../tableStorage.ts'
-import { showData } from '../watchedData.ts'
+import { packagedTable, storeTable } from '../tableStorage.ts'
 
 const TABLE_TYPES = ['TABLE_DATA_WIDGET', 'DATABASE_WIDGET']
 
@@ -29,7 +26,7 @@ export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>)
   })
   const storedRows = new Map(stored.map(({ id, data }) => [id, data]))
   for (const widget of widgets) {
-    const table = tableOf(widget)
+    const table = packagedTable(widget)
     const rows = storedRows.get(widget.id)
     const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
     if (rows) table.data = isReplaced ? rows : withStoredCells(table.data, rows)
@@ -37,14 +34,6 @@ export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>)
   }
   redrawListViewers(() => true)
 }
-
-const tableOf = ({ id, title, attributes }: WidgetRecord): GridRecord => ({
-  name: title,
-  header: {},
-  data: [],
-  ...(attributes.db as Partial<GridRecord> | undefined),
-  id,
-})
 
 /** Older works add no rows of their own: they keep the work's, with the cells that were changed. */
 function withStoredCells(rows: GridRow[], storedRows: GridRow[]): GridRow[] {
@@ -168,61 +157,3 @@ const replaceAt = (rows: GridRow[], index: number, count: number, ...added: Grid
   ...added,
   ...rows.slice(index + count),
 ]
-
-// For the editor, which changes the columns of a table while the work is tried out.
-
-export function setIndexedDbCache(): void {
-  for (const table of tableDataMap.values()) {
-    gridDataStore.put(table).then(
-      (key) => console.info('table stored', key),
-      (failure: unknown) => console.info('table not stored', table.id, failure),
-    )
-  }
-}
-
-type Header = GridRecord['header']
-
-export function calculateGridColumnDifference(oldHeader: Header, newHeader: Header) {
-  const [oldIds, ids] = [Object.keys(oldHeader), Object.keys(newHeader)]
-  return {
-    addColumnsIds: setDifference(ids, oldIds),
-    removeColumnsIds: setDifference(oldIds, ids),
-    updateColumns: ids.filter(
-      (id) => hasOwn(oldHeader, id) && oldHeader[id]!.field !== newHeader[id]!.field,
-    ),
-  }
-}
-
-/** Gives the stored table the new columns: its rows, which the program may have changed, stay. */
-export async function TableDataSynchronizeIndexedDB(
-  id: string,
-  oldTable: GridRecord,
-  newTable: GridRecord,
-): Promise<GridRecord | undefined> {
-  const stored = await gridDataStore.get(id)
-  const changes = calculateGridColumnDifference(oldTable.header, newTable.header)
-  await gridDataStore.put(stored ? withColumnsOf(newTable, stored, changes) : newTable)
-  return gridDataStore.get(id)
-}
-
-function withColumnsOf(
-  { header, data }: GridRecord,
-  stored: GridRecord,
-  { addColumnsIds, removeColumnsIds }: ReturnType<typeof calculateGridColumnDifference>,
-): GridRecord {
-  const rows = stored.data.map((row, index) => {
-    const changed = { ...row }
-    for (const id of removeColumnsIds) delete changed[id]
-    for (const id of addColumnsIds) changed[id] = data[index]?.[id] ?? ''
-    return changed
-  })
-  return { ...stored, header, data: rows }
-}
-
-/** Gives a table its first rows again. */
-export async function resetTableDataIndexedDB(id: string): Promise<void> {
-  const widget = getWidgetById(id)
-  if (!widget) return
-  if (await gridDataStore.get(id)) await gridDataStore.put(tableOf(widget))
-  showData('TABLE_DATA_WIDGET', id, widget.attributes.db)
-}
