@@ -1,11 +1,10 @@
 // What programs and list viewers ask of cloud tables. The editor's requests are in cloudSpaceClient.ts.
 import { toText } from '#base/values.ts'
 
-import type { CloudResponse } from './cloudReplies.ts'
+import { dataOf, type CloudResponse } from './cloudReplies.ts'
 import {
   callTable,
   countRequest,
-  dataOf,
   queryOf,
   rowsRequest,
   signedCondition,

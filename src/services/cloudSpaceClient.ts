@@ -5,8 +5,7 @@ import { environmentConfig } from '#base/settings.ts'
 
 import { explainCode, explainedDataOf, rowsOf, type CloudTableRow } from './cloudDbClient.ts'
 import type { StoredRows } from './cloudDbClient.ts'
-import { cloudAddress, readReply, type CloudResponse } from './cloudReplies.ts'
-import { dataOf } from './cloudTableRequests.ts'
+import { cloudAddress, dataOf, readReply, type CloudResponse } from './cloudReplies.ts'
 import { signRequest } from './requestSigning.ts'
 
 type Id = number | string

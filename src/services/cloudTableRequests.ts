@@ -1,26 +1,10 @@
-// What both generations of cloud tables have in common: how they are asked, and how they tell failures.
+// How both generations of cloud tables are asked.
 import { describeRequestFailure } from '#base/httpClient.ts'
-import { deepCopy, isPlainObject, toText } from '#base/values.ts'
+import { deepCopy, toText } from '#base/values.ts'
 
-import { UNEXPLAINED, type CloudResponse } from './cloudReplies.ts'
+import { codedError, readCloudFailure, type CloudResponse } from './cloudReplies.ts'
 import { signRequest } from './requestSigning.ts'
 import { sendSignedRequest, type SignedRequest } from './signedRequests.ts'
-
-export interface CloudFailure {
-  msg?: string
-  /** The service's number, or a text of our own. */
-  code?: number | string
-}
-
-/** Carries the service's text and code as JSON in its message. */
-export const codedError = ({ msg, code }: CloudFailure): Error =>
-  new Error(JSON.stringify({ msg, code }))
-
-/** The data of a reply that did as asked; else a coded error with the service's own text. */
-export function dataOf<Data>(reply: CloudResponse<Data>): Data | undefined {
-  if (reply.code !== 200) throw codedError(reply)
-  return reply.data
-}
 
 /** Fails with a coded error, unless there was no reply at all. */
 export async function callTable<Data, Result>(
@@ -33,22 +17,6 @@ export async function callTable<Data, Result>(
     console.error('cloud table request failed', describeRequestFailure(failure))
     const told = readCloudFailure(failure)
     throw told ? codedError(told) : failure
-  }
-}
-
-/** Text and code of a refusal; undefined when no service had a say in the failure. */
-export function readCloudFailure(failure: unknown): CloudFailure | undefined {
-  const { response, message } = failure as {
-    response?: { status: number; data: unknown }
-    message?: string
-  }
-  if (response?.status === 403 && isPlainObject(response.data)) return response.data
-  if (response) return { msg: UNEXPLAINED, code: 'E0' }
-  try {
-    const told: unknown = JSON.parse(message ?? '')
-    return isPlainObject(told) ? told : undefined
-  } catch {
-    return undefined
   }
 }
 

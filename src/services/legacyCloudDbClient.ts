@@ -4,10 +4,10 @@ import { isEditorPlayer } from '#base/platform.ts'
 import { toText } from '#base/values.ts'
 
 import type { SelectedRows } from './cloudDbClient.ts'
+import { dataOf } from './cloudReplies.ts'
 import {
   callTable,
   countRequest,
-  dataOf,
   queryOf,
   rowsRequest,
   signedCondition,

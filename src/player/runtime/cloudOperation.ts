@@ -1,7 +1,6 @@
 // The frame of all operations on cloud dictionaries and tables: the program passes one function for the
 // result and one for the failure.
-import { readCloudFailure } from '#services/cloudTableRequests.ts'
-import { UNEXPLAINED } from '#services/cloudReplies.ts'
+import { readCloudFailure, UNEXPLAINED } from '#services/cloudReplies.ts'
 
 import { isSignal } from './signals.ts'
 

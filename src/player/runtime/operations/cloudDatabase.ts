@@ -4,7 +4,7 @@ import { emitEvent } from '#player/core/eventBus.ts'
 import { registersAt } from '#player/core/eventPairs.ts'
 import { APP_TARGET } from '#player/core/eventTargets.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
-import { codedError } from '#services/cloudTableRequests.ts'
+import { codedError } from '#services/cloudReplies.ts'
 import {
   countCloudDbRows,
   deleteCloudDbRows,

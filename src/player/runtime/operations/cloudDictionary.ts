@@ -11,7 +11,7 @@ import {
   sendDictRequest,
   setDictValue,
 } from '#services/cloudDictRequests.ts'
-import { codedError } from '#services/cloudTableRequests.ts'
+import { codedError } from '#services/cloudReplies.ts'
 import type { SignedRequest } from '#services/signedRequests.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 

@@ -14,7 +14,7 @@ import {
   updateCloudTableRows,
   type CloudColumn,
 } from '#services/cloudDbClient.ts'
-import { codedError, readCloudFailure } from '#services/cloudTableRequests.ts'
+import { codedError, readCloudFailure } from '#services/cloudReplies.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
 import { NOT_A_TEXT, runCloudOperation, type ResultHandler } from '../cloudOperation.ts'
