@@ -10,7 +10,7 @@ import {
   changeOption,
   clearFeedback,
   clearSelection,
-  findOptionIndex,
+  checkOptionPosition,
   getHeadline,
   getOptionCount,
   getOptions,
@@ -69,7 +69,7 @@ export function setCheckboxWidgetOptionUnselected(id: string, position: unknown)
 }
 
 export function setCheckboxWidgetOptionDisabled(id: string, position: unknown): void {
-  const index = findOptionIndex(id, position)
+  const index = checkOptionPosition(id, position)
   if (index === undefined) return
   warn(id, 'widgetDisabled')
   changeOption(id, index, { state: 'disabled' })
@@ -86,7 +86,7 @@ export const setCheckboxWidgetDisabled = attributeSetter('disabled')
 
 /** Tells whether anything changed, after the first of the two events. */
 function select(id: string, position: unknown, isSelected: boolean): boolean {
-  const index = findOptionIndex(id, position, { notNumber: 'error' })
+  const index = checkOptionPosition(id, position, { notNumber: 'error' })
   if (index === undefined || Boolean(getOptions(id)[index]!.isSelected) === isSelected) return false
   changeOption(id, index, { isSelected })
   emitCheckboxWidgetChange(id, index + 1, isSelected)

@@ -34,8 +34,11 @@ export const getOptions = (id: string): OptionRecord[] => storedOptions(id) ?? [
 export const storeOptions = (id: string, options: OptionRecord[]): void =>
   updateWidgetAttributes(id, { options })
 
-/** Counts from 0; nothing when there is no such option. */
-export function findOptionIndex(
+/** No group can have such a position or count. */
+export const isBeyondLimit = (number: number): boolean => number > MAX_OPTION_COUNT || number < 0
+
+/** Tells the author of a wrong position. Gives the option's index; nothing when there is no such option. */
+export function checkOptionPosition(
   id: string,
   position: unknown,
   { notNumber, name, noOption = 'warning', beyondLimit }: PositionChecks = {},
@@ -45,10 +48,9 @@ export function findOptionIndex(
   const options = getOptions(id)
   const number = toNumber(position)
   if (!(number >= 1 && number <= options.length)) {
-    const isBeyondLimit = number > MAX_OPTION_COUNT || number < 0
     WidgetValidator.log({
       type: noOption,
-      messageId: (isBeyondLimit && beyondLimit) || 'indexOutOfRange',
+      messageId: (isBeyondLimit(number) && beyondLimit) || 'indexOutOfRange',
       values: { name: title, index: position },
     })
   }
@@ -79,7 +81,7 @@ export const getOptionCount = (id: string): number => getOptions(id).length
 export const optionContentGetter =
   (checks: PositionChecks) =>
   (id: string, position: unknown): string => {
-    const index = findOptionIndex(id, position, {
+    const index = checkOptionPosition(id, position, {
       ...checks,
       beyondLimit: 'getExceedingTheMaximumLimitOfRadio',
     })
@@ -89,7 +91,7 @@ export const optionContentGetter =
 export const optionContentSetter =
   (checks: PositionChecks) =>
   (id: string, position: unknown, content: unknown): void => {
-    const index = findOptionIndex(id, position, {
+    const index = checkOptionPosition(id, position, {
       ...checks,
       beyondLimit: 'setExceedingTheMaximumLimitOfRadio',
     })
@@ -97,7 +99,7 @@ export const optionContentSetter =
   }
 
 export function setOptionFeedback(id: string, position: unknown, state: unknown): void {
-  const index = findOptionIndex(id, position, { notNumber: 'error' })
+  const index = checkOptionPosition(id, position, { notNumber: 'error' })
   if (index !== undefined) changeOption(id, index, { state: state as string })
 }
 
@@ -109,7 +111,7 @@ export const clearFeedback = (id: string): void => changeAllOptions(id, { state:
 export const optionRemover =
   (checks: PositionChecks) =>
   (id: string, position: unknown): void => {
-    const index = findOptionIndex(id, position, checks)
+    const index = checkOptionPosition(id, position, checks)
     if (index === undefined) return
     storeOptions(
       id,

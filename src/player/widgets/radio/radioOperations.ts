@@ -7,10 +7,11 @@ import {
   changeOption,
   clearFeedback,
   clearSelection,
-  findOptionIndex,
+  checkOptionPosition,
   getHeadline,
   getOptionCount,
   getOptions,
+  isBeyondLimit,
   optionContentGetter,
   optionContentSetter,
   optionRemover,
@@ -21,7 +22,6 @@ import {
   storeOptions,
   warn,
 } from '../options/optionGroups.ts'
-import { MAX_OPTION_COUNT } from '../options/optionModel.ts'
 
 export const argsOnRadioWidgetSelected = registersFor('SELECTED')
 export const emitRadioWidgetSelected = emits<[position: number, content: string]>('SELECTED', 2)
@@ -50,13 +50,10 @@ export const setRadioWidgetPositionY = positionSetter('y')
 export const setRadioWidgetHeadline = setHeadline
 
 export function setRadioWidgetOptionCount(id: string, count: unknown): void {
-  const number = toNumber(count)
-  const isBeyondLimit = number > MAX_OPTION_COUNT || number < 0
-  setOptionCount(
-    id,
-    count,
-    isBeyondLimit ? 'setExceedingTheMaximumLimitOfRadio' : 'indexOutOfRange',
-  )
+  const refusal = isBeyondLimit(toNumber(count))
+    ? 'setExceedingTheMaximumLimitOfRadio'
+    : 'indexOutOfRange'
+  setOptionCount(id, count, refusal)
 }
 
 export const setRadioWidgetOptionContent = optionContentSetter({ notNumber: 'warning' })
@@ -66,7 +63,7 @@ export function setRadioWidgetOptionSelectedOrDisabled(
   position: unknown,
   mode: unknown,
 ): void {
-  const index = findOptionIndex(id, position, { notNumber: 'error' })
+  const index = checkOptionPosition(id, position, { notNumber: 'error' })
   if (index === undefined) return
   if (mode === 'disabled') changeOption(id, index, { state: 'disabled' })
   if (mode !== 'selected' || getRadioWidgetSelectedOptionIndex(id) === index + 1) return
