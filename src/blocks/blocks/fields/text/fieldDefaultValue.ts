@@ -5,14 +5,52 @@ export interface FieldDefaultValueOptions extends FieldTextInputOptions {
   enable_empty?: boolean | undefined
 }
 
-export interface FieldDefaultValue {
-  has_been_edited: boolean
-  set_has_been_edited(on: boolean): void
-}
+/** Shows its value faintly until somebody types. */
 export class FieldDefaultValue extends FieldTextInput {
   override field_type = 'FieldDefaultValue'
+  has_been_edited = false
+  readonly enable_empty: boolean
 
-  constructor({ default_value }: FieldDefaultValueOptions) {
-    super({ text: default_value || '0' })
+  constructor({ default_value, enable_empty = false, opt_validator }: FieldDefaultValueOptions) {
+    super({ text: enable_empty ? default_value : default_value || '0', opt_validator })
+    this.enable_empty = enable_empty
+  }
+
+  get_has_been_edited(): boolean {
+    return this.has_been_edited
+  }
+  set_has_been_edited(on: boolean): void {
+    const { source_block: block, has_been_edited: old_value, events, name } = this
+    if (on === old_value) return
+    if (block && events.is_enabled()) {
+      // The group stays open for the typed text: both are one step of undo.
+      events.set_group(events.get_group() || true)
+      const change = { block, old_value, new_value: on, name }
+      events.fire(this.change_event_factory('field_default_value', change))
+    }
+    this.has_been_edited = on
+    this.rerender()
+  }
+  rerender(): void {
+    this.text_element?.classList.toggle('tamberTextDefault', !this.has_been_edited)
+  }
+  override init(): void {
+    super.init()
+    this.rerender()
+  }
+
+  override on_html_input_change(): void {
+    this.set_has_been_edited(true)
+    super.on_html_input_change()
+  }
+  get_validated_value(value: string, fallback: string): string {
+    return value || this.enable_empty ? value : fallback
+  }
+  override widget_dispose(): () => void {
+    return () => {
+      const { html_input: input } = this
+      if (!input) return
+      super.widget_dispose(this.get_validated_value(input.value, input.defaultValue))()
+    }
   }
 }
