@@ -223,16 +223,4 @@ export class FieldTextInput extends Field {
       }
     }
   }
-
-  /** A short text stands in the middle of its box. */
-  override update_width(): void {
-    if (!this.text_element) return
-    const width = this.utils.get_cached_width(this.text_element)
-    const { TEXT_MIN_WIDTH_IN_FIELD, TEXT_PADDING_IN_FIELD } = this.theme.renderer
-    const margin = this.source_block?.is_shadow()
-      ? 0
-      : Math.max(0, TEXT_MIN_WIDTH_IN_FIELD - width) / 2 + TEXT_PADDING_IN_FIELD
-    this.text_element.setAttribute('x', String(margin))
-    this.size_.width = width + 2 * margin
-  }
 }
