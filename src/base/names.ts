@@ -4,3 +4,14 @@ export const isValidIdentifier = (text: string): boolean =>
 
 /** What titles of widgets lose. */
 export const NAME_FORBIDDEN_CHARS_PATTERN = /[^A-Za-z0-9\u4E00-\u9FFF ()\uFF08\uFF09\-_.']/g
+
+/** Cuts a text to a width in which Chinese characters count 2 and Latin ones 1. */
+export function truncateByDisplayWidth(text: string, maxWidth: number): string {
+  let width = 0
+  let length = 0
+  for (; length < text.length; length++) {
+    width += text.charCodeAt(length) > 256 ? 2 : 1
+    if (width > maxWidth) break
+  }
+  return text.slice(0, length)
+}

@@ -12,7 +12,7 @@ import {
   type SyntheticEvent,
 } from 'react'
 
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 
 import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'

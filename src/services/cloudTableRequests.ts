@@ -1,6 +1,7 @@
 // How both generations of cloud tables are asked.
 import { describeRequestFailure } from '#base/httpClient.ts'
-import { deepCopy, toText } from '#base/values.ts'
+import { deepCopy } from '#base/deepValues.ts'
+import { toText } from '#base/values.ts'
 
 import { codedError, readCloudFailure, type CloudResponse } from './cloudReplies.ts'
 import { signRequest } from './requestSigning.ts'

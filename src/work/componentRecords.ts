@@ -1,7 +1,7 @@
 // What the editor knows of each widget type: how a new widget looks, which editors its property
 // panel shows, and how its blocks are offered.
 
-import { deepCopy } from '#base/values.ts'
+import { deepCopy } from '#base/deepValues.ts'
 
 import type { Size, WidgetAttributes } from './records.ts'
 import {

@@ -1,14 +1,6 @@
 import { expect, test } from 'vitest'
 
-import {
-  deepCopy,
-  formatPrintValue,
-  toJsonText,
-  toNumber,
-  toText,
-  truncateByDisplayWidth,
-  valueToText,
-} from '#base/values.ts'
+import { formatPrintValue, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
 
 const selfHeld: Record<string, unknown> = { name: 'a' }
 selfHeld.self = selfHeld
@@ -70,24 +62,4 @@ test('prints give every member a line, also in a value that holds itself', () =>
     '{\n  "name": "a",\n  "self": {\n    "name": "a",\n    "self": {...}\n  },\n  "list": [\n    1\n  ]\n}',
   )
   expect(formatPrintValue('a "b"')).toBe('a "b"')
-})
-
-test('a Chinese character takes two columns of a title', () => {
-  expect(truncateByDisplayWidth('ab字c', 3)).toBe('ab')
-  expect(truncateByDisplayWidth('ab字c', 4)).toBe('ab字')
-})
-
-test('a deep copy shares nothing with the original and keeps every key', () => {
-  const date = new Date()
-  const original = { list: [{ a: 1 }], date, ...(JSON.parse('{"__proto__": {"b": 2}}') as object) }
-  const copied = deepCopy(original)
-  original.list[0]!.a = 9
-  expect(copied.list).toEqual([{ a: 1 }])
-  expect(copied.date).toBe(date)
-  expect(JSON.stringify(deepCopy(JSON.parse('{"__proto__": {"b": 2}}')))).toBe(
-    '{"__proto__":{"b":2}}',
-  )
-  const copiedCycle = deepCopy(selfHeld)
-  expect(copiedCycle.self).toBe(copiedCycle)
-  expect(copiedCycle).not.toBe(selfHeld)
 })

@@ -1,4 +1,4 @@
-import { deepCopy } from '#base/values.ts'
+import { deepCopy } from '#base/deepValues.ts'
 import type { Position } from '#work/records.ts'
 import { List } from 'immutable'
 

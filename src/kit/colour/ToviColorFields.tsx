@@ -7,7 +7,7 @@ import {
   validateColorFields,
   type ColorPickerState,
 } from '#base/colours.ts'
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 
 import { IconFont } from '../IconFont.tsx'
 import { ToviInput } from '../ToviInput.tsx'

@@ -1,7 +1,7 @@
 import { RgbaColorPicker } from 'react-colorful'
 
 import { isTransparentColor, toColorPickerState } from '#base/colours.ts'
-import { clampNumber, roundToTwoDecimals } from '#base/values.ts'
+import { clampNumber, roundToTwoDecimals } from '#base/numbers.ts'
 
 import './colorPicker.css'
 import { ToviColorFields, type PickedColor } from './ToviColorFields.tsx'

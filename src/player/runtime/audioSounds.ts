@@ -1,7 +1,7 @@
 // Each audio widget has one sound of its own, for as long as the page lives.
 import type { Howl } from 'howler'
 
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 import { getStore } from '#player/core/store.ts'
 import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
 import type { SoundFileRecord } from '#work/records.ts'

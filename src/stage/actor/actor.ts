@@ -1,6 +1,6 @@
 import { type FederatedPointerEvent, Sprite, type Texture } from 'pixi.js'
 
-import { deepCopy } from '#base/values.ts'
+import { deepCopy } from '#base/deepValues.ts'
 
 import { setFlipped, setRotation, setScale } from '../facing.ts'
 import { clamp_range, type BoundsVertices, type Point } from '../geometry.ts'

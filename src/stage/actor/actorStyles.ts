@@ -1,6 +1,6 @@
 import { Texture } from 'pixi.js'
 
-import { deepCopy } from '#base/values.ts'
+import { deepCopy } from '#base/deepValues.ts'
 
 import type { Point } from '../geometry.ts'
 import { StageError } from '../stageResult.ts'

@@ -1,4 +1,4 @@
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import type { Reading, SensorClass } from '../sensorClass.ts'

@@ -1,5 +1,5 @@
 import { isNativeShell } from '#base/platform.ts'
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 
 import { shellPlugin } from '#player/core/shellPlugins.ts'
 

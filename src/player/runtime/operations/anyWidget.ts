@@ -1,5 +1,6 @@
 // What programs can do with a widget of any type.
-import { clampNumber, toNumber, valueToText } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
+import { toNumber, valueToText } from '#base/values.ts'
 import { getWidgetPropertyMax, getWidgetPropertyMin } from '#work/widgetTypeRegistry.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 

@@ -1,6 +1,6 @@
 // The phone's clock, and dates written as texts. All times are local.
 import { formatDateParts } from '#base/dates.ts'
-import { roundToTwoDecimals } from '#base/values.ts'
+import { roundToTwoDecimals } from '#base/numbers.ts'
 
 import { readDateText } from '../dateTexts.ts'
 

@@ -1,14 +1,7 @@
 // Numbers, truth values and comparisons. What has no number form counts as not-a-number.
-import {
-  hasOwn,
-  isDeepEqual,
-  isNumberOrText,
-  isTruthy,
-  roundHalfUp,
-  roundToTwoDecimals,
-  toNumber,
-  toText,
-} from '#base/values.ts'
+import { isDeepEqual } from '#base/deepValues.ts'
+import { roundHalfUp, roundToTwoDecimals } from '#base/numbers.ts'
+import { hasOwn, isNumberOrText, isTruthy, toNumber, toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { calculateExactly } from '../exactMath.ts'

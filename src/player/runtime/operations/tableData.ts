@@ -1,6 +1,7 @@
 // The small tables that come with a work. The program changes a copy, which the device keeps.
 import { generateId } from '#base/ids.ts'
-import { isPlainObject, roundHalfUp, toJsonText, toText } from '#base/values.ts'
+import { roundHalfUp } from '#base/numbers.ts'
+import { isPlainObject, toJsonText, toText } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'

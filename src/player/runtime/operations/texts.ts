@@ -1,5 +1,6 @@
 // Positions and lengths count code units: most characters are one, an emoji is two.
-import { clampNumber, isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
+import { isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
 
 /** What reads as no number stays a text. Any type but "number" and "string" asks for the truth. */
 export function convertValueType(value: unknown, type: string): number | string | boolean {

@@ -1,5 +1,6 @@
 // Stop watches, each under a key of the program's own. They run on whatever screen is shown.
-import { clampNumber, toNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
+import { toNumber } from '#base/values.ts'
 
 interface Timer {
   /** In milliseconds since the epoch, moved on by the time that the timer stood still. */

@@ -1,5 +1,5 @@
 // How actors look, their costumes apart. Scales and opacities are in percent.
-import { clampNumber, roundHalfUp } from '#base/values.ts'
+import { clampNumber, roundHalfUp } from '#base/numbers.ts'
 import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,

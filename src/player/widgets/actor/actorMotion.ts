@@ -1,6 +1,6 @@
 // Where actors and brushes stand, and which way they face. Points are in stage units with y up,
 // angles in degrees, counter-clockwise from the right.
-import { roundUp } from '#base/values.ts'
+import { roundUp } from '#base/numbers.ts'
 import type { Point } from '#player/core/eventPairs.ts'
 import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {

@@ -1,4 +1,4 @@
-import { clampNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
 
 import { BrushCursorShape } from './brushModel.ts'
 

@@ -1,5 +1,5 @@
 // The pen of a brush: whether it is down, its colours and its size.
-import { clampNumber, roundHalfUp, roundUp } from '#base/values.ts'
+import { clampNumber, roundHalfUp, roundUp } from '#base/numbers.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import { getColorHex, getColorHsva, hexToHsva } from '#player/runtime/operations/colours.ts'

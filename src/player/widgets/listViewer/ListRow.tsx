@@ -1,6 +1,6 @@
 import { createElement, memo, type MouseEvent, type ReactNode } from 'react'
 
-import { isDeepEqual } from '#base/values.ts'
+import { isDeepEqual } from '#base/deepValues.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { ListViewerSlotName } from '#work/listViewerTemplates.ts'
 import type { ListViewerTemplate } from '#work/widgetTypes.ts'

@@ -1,5 +1,6 @@
 import { toHex8Color } from '#base/colours.ts'
-import { clampNumber, toNumber } from '#base/values.ts'
+import { clampNumber } from '#base/numbers.ts'
+import { toNumber } from '#base/values.ts'
 import { InvisibleWidget, type WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
 
 import { DEFAULT_MARGIN, MAX_MARGIN } from './qrCodeModel.ts'
