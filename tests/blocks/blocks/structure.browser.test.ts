@@ -56,7 +56,7 @@ test('an input comes with its shadow block, silently and drawn', () => {
   expect(shadow.output_connection!.get_xy()).toEqual(input.connection!.get_xy())
   expect([wait.width > width, wait.get_input_index('MORE')]).toEqual([true, 0])
   expect(listener).not.toHaveBeenCalled()
-  expect(() => wait.append_shadow_input_json('BAD', 'colour' as never)).toThrow()
+  expect(() => wait.append_shadow(1, 'BAD', '<shadow type="none"></shadow>')).toThrow('none')
   expect(Tamber.events.is_enabled()).toBe(true)
 })
 
