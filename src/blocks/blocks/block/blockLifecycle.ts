@@ -49,7 +49,7 @@ export function dispose(block: BlockSvg, heal: boolean, animate: boolean): void 
   if (!workspace) return
   utils.start_text_cache()
   try {
-    leave_hand(block, workspace)
+    leave_hand(block, workspace, heal)
     // The end of a drag over the toolbox has disposed the block already.
     if (!block.workspace) return
     if (animate && block.rendered) {
@@ -67,16 +67,19 @@ export function dispose(block: BlockSvg, heal: boolean, animate: boolean): void 
   }
 }
 
-/** Ends what the user is doing with the block, or with one below it. */
-function leave_hand(block: BlockSvg, workspace: WorkspaceSvg): void {
-  const holds = (element: unknown) =>
-    is_block_svg(element) && block.svg_group.contains(element.svg_group)
+/** Ends what the user is doing with a block that goes. */
+function leave_hand(block: BlockSvg, workspace: WorkspaceSvg, heal: boolean): void {
+  const staying = heal ? block.get_next_block() : undefined
+  const goes = (element: unknown) =>
+    is_block_svg(element) &&
+    block.svg_group.contains(element.svg_group) &&
+    !staying?.svg_group.contains(element.svg_group)
   const { context_menu, runtime_data } = block
-  if (holds(runtime_data.selected)) {
+  if (goes(runtime_data.selected)) {
     runtime_data.selected?.unselect()
     workspace.cancel_current_gesture()
   }
-  if (holds(context_menu.current_block)) context_menu.hide()
+  if (goes(context_menu.current_block)) context_menu.hide()
 }
 
 function leave_workspace(block: BlockSvg, workspace: WorkspaceSvg): void {

@@ -2,7 +2,11 @@ import type { zh_hans } from './zhHans.ts'
 
 export type Messages = Record<keyof typeof zh_hans, string>
 
-const IN_EVERY_LANGUAGE = {
+/**
+ * The live texts: changing the language or adding blocks writes into it. These here are the same in
+ * every language.
+ */
+export const Msg: Record<string, string | undefined> = Object.assign(Object.create(null), {
   MATH_ADDITION_SYMBOL: '+',
   MATH_SUBTRACTION_SYMBOL: '-',
   MATH_DIVISION_SYMBOL: '÷',
@@ -21,11 +25,4 @@ const IN_EVERY_LANGUAGE = {
   RELEASE_GROUP: '解除分组',
   HIDE_BLOCK_STACK: '隐藏积木块',
   SHOW_BLOCK_STACK: '取消隐藏积木块',
-}
-export type MessageKey = keyof Messages | keyof typeof IN_EVERY_LANGUAGE
-
-/** The live texts: changing the language or adding blocks writes into it. */
-export const Msg: Record<string, string | undefined> = Object.assign(
-  Object.create(null),
-  IN_EVERY_LANGUAGE,
-)
+})
