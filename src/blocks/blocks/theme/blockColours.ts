@@ -74,6 +74,8 @@ export const BLOCK_COLOURS = {
   BLACK_2: colour('#4A4A4A', '#141414'),
 }
 
+export type BlockColourKey = keyof typeof BLOCK_COLOURS
+
 /** What differs in the dark theme; a layer that isn't named here stays. */
 export const DARK_BLOCK_COLOURS: Partial<typeof BLOCK_COLOURS> = {
   BLUE_1: colour('#2DB3E3', '#348DAD', '#29A6D4'),

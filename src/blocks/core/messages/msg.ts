@@ -2,11 +2,7 @@ import type { zh_hans } from './zhHans.ts'
 
 export type Messages = Record<keyof typeof zh_hans, string>
 
-/**
- * The live texts: changing the language or adding blocks writes into it. These here are the same in
- * every language.
- */
-export const Msg: Record<string, string | undefined> = Object.assign(Object.create(null), {
+const IN_EVERY_LANGUAGE = {
   MATH_ADDITION_SYMBOL: '+',
   MATH_SUBTRACTION_SYMBOL: '-',
   MATH_DIVISION_SYMBOL: '÷',
@@ -25,4 +21,11 @@ export const Msg: Record<string, string | undefined> = Object.assign(Object.crea
   RELEASE_GROUP: '解除分组',
   HIDE_BLOCK_STACK: '隐藏积木块',
   SHOW_BLOCK_STACK: '取消隐藏积木块',
-})
+}
+export type MessageKey = keyof Messages | keyof typeof IN_EVERY_LANGUAGE
+
+/** The live texts: changing the language or adding blocks writes into it. */
+export const Msg: Record<string, string | undefined> = Object.assign(
+  Object.create(null),
+  IN_EVERY_LANGUAGE,
+)
