@@ -1,5 +1,6 @@
 // Our own widget types that describe themselves by a package, as extension widgets do. Programs
 // reach their properties and methods through the same general operations.
+import type { ComponentRecord } from '#work/componentRecords.ts'
 import { registerWidgetPackage, type WidgetPackage } from '#work/widgetPackages.ts'
 
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
@@ -43,7 +44,6 @@ export const deviceWidgetClassTable = new Map(
   deviceWidgets.map(([{ types }, Class]) => [types.type, Class]),
 )
 
-/** Once for each page, before a work arrives. */
-export function registerDeviceWidgetPackages(): void {
-  for (const widgetPackage of deviceWidgetPackages) registerWidgetPackage(widgetPackage)
-}
+/** Once for each page, before a work arrives. The editor offers what it gives. */
+export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
+  deviceWidgetPackages.map((widgetPackage) => registerWidgetPackage(widgetPackage))

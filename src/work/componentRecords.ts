@@ -102,6 +102,10 @@ export function setBlockTemplateBuilder(builder: BlockTemplateBuilder): void {
   buildBlockTemplate = builder
 }
 
+/** The toolbox's blocks that act on any widget of the type. */
+export const getAnyWidgetTemplate = (types: WidgetTypeDescriptor): string[] =>
+  buildBlockTemplate('null', types.type, types, true)
+
 const RECORD_PROPERTIES = new Set([
   '__width',
   '__height',
