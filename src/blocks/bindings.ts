@@ -70,6 +70,7 @@ import { TouchManager } from './interaction/input/touchManager.ts'
 import { ContextMenu } from './interaction/menus/contextMenu.ts'
 import { WidgetDiv } from './interaction/menus/widgetDiv.ts'
 import { Css } from './interaction/style/css.ts'
+import TAMBER_CSS_CONTENT from './interaction/style/tamber.css?raw'
 import { Toolbox } from './interaction/toolbox/toolbox.ts'
 
 /** Says what stands behind every key; an application may bind another class before the first use. */
@@ -98,7 +99,7 @@ export function bind_di_modules(container: Container): void {
   container.bind_singleton(BINDING.SimplifiedCommentBubble, SimplifiedCommentBubble)
 
   container.bind_constant(BINDING.Msg, Msg)
-  container.bind_constant(BINDING.css_content, '')
+  container.bind_constant(BINDING.css_content, TAMBER_CSS_CONTENT)
 
   container.bind_constant(BINDING.CreateEvent, (options) => new CreateEvent(options))
   container.bind_constant(BINDING.DeleteEvent, (options) => new DeleteEvent(options))
