@@ -49,8 +49,8 @@ export const settings = {
     'DEFAULT_BUTTON_ICON_ADDRESS',
     staticFileBase + 'tovi/image/default-button-icon.svg',
   ),
-  /** Sounds and cursors of the block workspace; ends in "/". */
-  blockMediaBase: given('BLOCK_MEDIA_BASE', staticFileBase + 'tovi/blocks/media/'),
+  /** Sounds and cursors of the block workspace, in place of those in the build; ends in "/". */
+  blockMediaBase: given('BLOCK_MEDIA_BASE', ''),
   /** Only code from below this address is fetched for extension widgets; ends in "/". */
   WIDGET_CATALOGUE_BASE: given(
     'WIDGET_CATALOGUE_BASE',

@@ -29,6 +29,8 @@ function bring_back(workspace: WorkspaceSvg): void {
   const { scale, offset } = workspace
   const { viewLeft, viewTop, viewWidth, viewHeight, absoluteLeft, absoluteTop } =
     workspace.get_metrics()
+  // An editor that is still hidden has no size.
+  if (!viewWidth || !viewHeight) return
   const left = (viewLeft + absoluteLeft - offset[0]) / scale
   const top = (viewTop + absoluteTop - offset[1]) / scale
   for (const element of workspace.get_top_elements()) {

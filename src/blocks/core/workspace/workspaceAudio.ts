@@ -19,7 +19,7 @@ export class WorkspaceAudio extends Injects({ theme: BINDING.theme }) {
   load(addresses: string[], name: string): void {
     const probe = new Audio()
     const address = addresses.find((each) => {
-      const [, ending] = /\.(\w+)$/.exec(each) ?? []
+      const [, ending] = /\.(\w+)(?:\?.*)?$/.exec(each) ?? []
       return ending && probe.canPlayType(`audio/${ending}`)
     })
     if (address) this.SOUNDS_.set(name, new Audio(address))
