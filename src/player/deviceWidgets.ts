@@ -44,6 +44,8 @@ export const deviceWidgetClassTable = new Map(
   deviceWidgets.map(([{ types }, Class]) => [types.type, Class]),
 )
 
-/** Once for each page, before a work arrives. The editor offers what it gives. */
+let components: ComponentRecord[] | undefined
+
+/** Before a work arrives. The editor offers what it gives. */
 export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
-  deviceWidgetPackages.map((widgetPackage) => registerWidgetPackage(widgetPackage))
+  (components ??= deviceWidgetPackages.map((each) => registerWidgetPackage(each)))

@@ -5,11 +5,8 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { openWork, runProgram } from './openWork.ts'
 
-let isRegistered = false
-
 export function openWorkWithInstances(widgets: WidgetRecord[]): void {
-  if (!isRegistered) registerDeviceWidgetPackages()
-  isRegistered = true
+  registerDeviceWidgetPackages()
   openWork(widgets)
   createDeviceWidgetInstances(Object.fromEntries(widgets.map((widget) => [widget.id, widget])))
 }

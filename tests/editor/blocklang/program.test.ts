@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest'
 
 import { parseBlockInfoComment } from '#editor/blocklang/program/blockInfo.ts'
-import { booleanConditionThunk, quoteJson } from '#editor/blocklang/program/callTexts.ts'
+import {
+  booleanConditionThunk,
+  eventParamName,
+  quoteJson,
+} from '#editor/blocklang/program/callTexts.ts'
 import { readMutationAttributes } from '#editor/blocklang/program/mutationAttributes.ts'
 
 import { runProgram } from '../../player/openWork.ts'
@@ -46,6 +50,11 @@ test('mutations are read as the page writes them', () => {
     '<mutation xmlns="http://www.w3.org/1999/xhtml" event="onA&quot;&lt;&amp;amp;&#xA;" items="2"><x items="3"></x></mutation>'
   expect(readMutationAttributes(text)).toMatchObject({ event: 'onA"<&amp;\n', items: '2' })
   expect(readMutationAttributes('')).toEqual({})
+})
+
+test.each(['step-count', '步数', 'a b', '😀'])('an event may bring a value named "%s"', (key) => {
+  const name = eventParamName(key)
+  expect(runProgram(`return ((${name}) => ${name})(1)`)).toBe(1)
 })
 
 test('texts with the rare line ends stay texts of older browsers', () => {

@@ -4,7 +4,7 @@ import {
   awaitLoopStatement,
   booleanConditionThunk,
   callStatement,
-  PARAM_PREFIX,
+  eventParamName,
   quoteJson,
 } from '../program/callTexts.ts'
 import type { OperationName } from '../program/operationNames.ts'
@@ -143,7 +143,7 @@ export const controlBlocks = blockGroup(
         required_context: 'controls_for_DO',
         extensions: ['param_block'],
       }),
-      code: () => `${PARAM_PREFIX}value`,
+      code: () => eventParamName('value'),
     },
     {
       type: 'controls_if',

@@ -1,8 +1,8 @@
-const ring = '<circle cx="19" cy="19" r="10.5" fill="none" stroke="#fff" stroke-width="2.5"/>'
-
 /** White drawings for the circles at the edge of hat blocks, by the names that definitions use. */
 export const hatPictures = {
-  BLOCK_TAB_ICON: draw(`${ring}<circle cx="19" cy="19" r="5"/>`),
+  BLOCK_TAB_ICON: draw(
+    '<circle cx="19" cy="19" r="10.5" fill="none" stroke="#fff" stroke-width="2.5"/><circle cx="19" cy="19" r="5"/>',
+  ),
   BLOCK_CLOUD_ICON: draw(
     '<circle cx="13.5" cy="21.5" r="5.5"/><circle cx="20" cy="16.5" r="7"/><circle cx="26" cy="22" r="5"/><path d="M13.5 20H26v7H13.5z"/>',
   ),
@@ -16,6 +16,8 @@ export const hatPictures = {
     '<ellipse cx="14" cy="17" rx="3.5" ry="5.5"/><circle cx="14.5" cy="26" r="2.5"/><ellipse cx="24" cy="13.5" rx="3.5" ry="5.5"/><circle cx="23.5" cy="22.5" r="2.5"/>',
   ),
 }
+
+export type HatPicture = keyof typeof hatPictures
 
 function draw(shapes: string): string {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 38 38" fill="#fff">${shapes}</svg>`

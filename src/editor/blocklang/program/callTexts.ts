@@ -1,8 +1,9 @@
 // Calls as the programs of the blocks write them. Codes of inputs come as they are: "" for an empty one.
 import type { OperationName, SchedulerCall } from './operationNames.ts'
 
-/** Stands before the names of the values that events and loops bring. */
-export const PARAM_PREFIX = '_param_'
+/** How programs call a value that an event or a loop brings. Widgets' authors choose the keys freely. */
+export const eventParamName = (key: string): string =>
+  `_param_${key.replace(/[^\p{ID_Continue}$]/gu, '$')}`
 
 /** Texts of the 2017 edition of the language can't hold these two line ends. */
 export const quoteJson = (value: string | number | boolean | object): string =>

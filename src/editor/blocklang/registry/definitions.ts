@@ -11,6 +11,7 @@ import {
 
 import type { ToviDropdownArg } from '../fields/dropdownField.ts'
 import type { BlockMessageKey } from '../messages/blockMessages.ts'
+import type { HatPicture } from '../messages/hatPictures.ts'
 
 type Key = BlockMessageKey | MessageKey
 type Colour = BlockColourKey | 'PARAM_BLOCK_COLOR' | 'TEXT_HUE' | `#${string}`
@@ -47,13 +48,14 @@ export const expression = (
   more?: Definition,
 ): Definition => ({ ...shape(colour, text, args), output, ...more })
 
-/** Begins a handler: nothing stands above it. Its first argument is a head icon. */
+/** Begins a handler: nothing stands above it. The picture at its edge is the slot %1. */
 export const hat = (
   colour: Colour,
   text: Message,
-  args?: BlockDefinitionArg[],
+  picture: HatPicture,
+  args: BlockDefinitionArg[],
   more?: Definition,
-): Definition => ({ ...shape(colour, text, args), ...more })
+): Definition => ({ ...shape(colour, text, [iconField(picture), ...args]), ...more })
 
 const shape = (colour: Colour, text: Message, args0: BlockDefinitionArg[] = []): Definition => ({
   message0: text.startsWith('%') ? text : i18n(text),
@@ -98,10 +100,9 @@ export const editorDropdown = (
   advancedOptions,
 })
 
-/** The picture goes into the circle at the edge of a hat. */
-export const iconField = (src: string, is_head = false): BlockDefinitionArg => ({
+const iconField = (picture: HatPicture): BlockDefinitionArg => ({
   alt: '*',
-  src,
+  src: `%{TMB_${picture}}`,
   type: 'field_icon',
-  is_head,
+  is_head: true,
 })
