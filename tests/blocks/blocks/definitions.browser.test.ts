@@ -9,6 +9,7 @@ const { workspace } = openWorkspace()
 workspace.Msg.WORD = 'word'
 
 function build(definition: Omit<BlockDefinition, 'type'>) {
+  delete Tamber.Blocks.trial
   Tamber.define_blocks_with_json_array([{ ...definition, type: 'trial' }])
   return workspace.new_block('trial')
 }

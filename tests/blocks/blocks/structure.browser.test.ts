@@ -44,6 +44,31 @@ test('a removed input leaves its block on the workspace, but not its shadow', ()
   expect(workspace.get_all_blocks()).toHaveLength(3)
 })
 
+test('an input comes with its shadow block, silently and drawn', () => {
+  const { make, workspace } = openWorkspace()
+  const wait = make('wait')
+  const { width } = wait
+  const listener = vi.fn()
+  workspace.add_change_listener(listener)
+  const input = wait.append_shadow_input_json('MORE', 'math', '12', 0)
+  const shadow = input.connection!.targetBlock()!
+  expect([shadow.is_shadow(), shadow.get_field_value('NUM')]).toEqual([true, '12'])
+  expect(shadow.output_connection!.get_xy()).toEqual(input.connection!.get_xy())
+  expect([wait.width > width, wait.get_input_index('MORE')]).toEqual([true, 0])
+  expect(listener).not.toHaveBeenCalled()
+  expect(() => wait.append_shadow(1, 'BAD', '<shadow type="none"></shadow>')).toThrow('none')
+  expect(Tamber.events.is_enabled()).toBe(true)
+})
+
+test('a block put into an input for good is no place to drop anything', () => {
+  const { make } = openWorkspace()
+  const wait = make('wait')
+  const input = wait.append_value_input('PARAM')
+  const block = wait.append_block_input('<block type="math_number"></block>', input)
+  expect(block.get_parent()).toBe(wait)
+  expect(input.connection!.in_db).toBe(false)
+})
+
 test.each([
   [0, 3, 'BCA'],
   [2, 0, 'CAB'],
