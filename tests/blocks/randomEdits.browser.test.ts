@@ -12,7 +12,7 @@ import { make_dice } from './dice.ts'
 import './examples/blocks.ts'
 
 const { di_container, events, json } = Tamber
-const TYPES = ['wait', 'repeat', 'math_number', 'math_number']
+const TYPES = ['wait', 'repeat', 'math_number', 'math_number', 'controls_if', 'text_join']
 
 /**
  * What has to be the same again. Place and visibility of a nested block count for nothing, nor does
@@ -46,7 +46,7 @@ type Dice = ReturnType<typeof make_dice>
 function edit(workspace: WorkspaceSvg, roll: Dice): void {
   const blocks = workspace.get_all_blocks()
   const block = blocks[roll(blocks.length)]
-  const action = roll(11)
+  const action = roll(13)
   if (!block || action < 2) {
     create(workspace, TYPES[roll(TYPES.length)]!, [roll(500), roll(500)])
   } else if (action < 5) {
@@ -65,6 +65,9 @@ function edit(workspace: WorkspaceSvg, roll: Dice): void {
   } else if (action === 9) {
     block.set_chunk_visibility(Object.values(I.BlockVisibility)[roll(3)]!)
     block.update_chunk_visibility()
+  } else if (action < 12) {
+    if (roll(3) > 0) block.addMutation?.(undefined)
+    else block.removeMutation?.(undefined)
   } else {
     block.dispose(roll(2) === 0)
   }
@@ -83,9 +86,9 @@ function create(workspace: WorkspaceSvg, type: string, place: Vec2): void {
 
 /** As the editor of a field does when it closes. */
 function type_into(block: BlockSvg, text: string): void {
-  const field = block.get_field('NUM')
+  const field = block.get_field('NUM') ?? block.get_field('TEXT')
   if (!field) return
-  const change = { block, name: 'NUM', old_value: field.get_value(), new_value: text }
+  const change = { block, name: field.name, old_value: field.get_value(), new_value: text }
   withoutEvents(() => field.set_value(text))
   events.fire(di_container.get(BINDING.ChangeEvent)('field', change))
 }
