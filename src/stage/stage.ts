@@ -8,7 +8,7 @@ import { StageAnimation } from './stageAnimation.ts'
 import { StageApp, type StageInitOptions } from './stageApp.ts'
 import { StageData } from './stageData.ts'
 import { stageEvents } from './stageEvents.ts'
-import { StageTextures } from './stageTextures.ts'
+import { StageTextures } from './textures/stageTextures.ts'
 
 /** One canvas with its scenes, actors, textures and animation. */
 export class Stage {

@@ -5,8 +5,14 @@ import type { Point } from './geometry.ts'
 import { is_scene, ownerOf } from './nodeOwners.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageScene } from './stageScene.ts'
-import { allTextureIds, findTexture, keepTexture } from './textureCache.ts'
-import { convexGroupsOf, forgetShape, innerPointsOf, outlineOf, texelsOf } from './textureShape.ts'
+import { allTextureIds, findTexture, keepTexture } from './textures/textureCache.ts'
+import {
+  convexGroupsOf,
+  forgetShape,
+  innerPointsOf,
+  outlineOf,
+  texelsOf,
+} from './textures/textureShape.ts'
 
 export interface SpriteSheetRecord {
   origin_texture_id: string

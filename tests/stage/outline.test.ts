@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 
-import { split_convex } from '#stage/convexSplit.ts'
+import { split_convex } from '#stage/textures/convexSplit.ts'
 import type { Point } from '#stage/geometry.ts'
-import { trace_outline } from '#stage/outline.ts'
-import { find_inner_points, sample_size, type Texels } from '#stage/texels.ts'
+import { trace_outline } from '#stage/textures/outline.ts'
+import { find_inner_points, sample_size, type Texels } from '#stage/textures/texels.ts'
 
 /** Every "#" is an opaque pixel. */
 function texels(...rows: string[]): Texels {

@@ -9,7 +9,7 @@ import {
 import { setPressedScreenId, unsetPressedScreenId } from '#player/runtime/operations/screens.ts'
 import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
 
-import { onFingerUp, onMouseUp } from './fingers.ts'
+import { onFingerUp, onMouseUp } from './shared/fingers.ts'
 
 /** Where pointer or finger last moved over any screen: what a press that is held reports. */
 const lastMove = { x: 0, y: 0 }

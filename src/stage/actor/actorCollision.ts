@@ -1,6 +1,6 @@
 import type { BoundsVertices } from '../geometry.ts'
-import { covers_point, is_opaque, place_texels, type PlacedTexels } from '../texels.ts'
-import { texelsOf } from '../textureShape.ts'
+import { covers_point, is_opaque, place_texels, type PlacedTexels } from '../textures/texels.ts'
+import { texelsOf } from '../textures/textureShape.ts'
 import type { Actor } from './actor.ts'
 import { boxOf, placementOf } from './actorPlacement.ts'
 

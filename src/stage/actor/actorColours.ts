@@ -1,8 +1,8 @@
 import { toRgbBytes } from '#base/colours.ts'
 
 import { clamp_range, type Point, type Size } from '../geometry.ts'
-import { sample_size, sample_to_stage } from '../texels.ts'
-import { innerPointsOf, outlineOf } from '../textureShape.ts'
+import { sample_size, sample_to_stage } from '../textures/texels.ts'
+import { innerPointsOf, outlineOf } from '../textures/textureShape.ts'
 import type { Actor } from './actor.ts'
 import { hasLeftStage } from './actorCollision.ts'
 import { boxOf, placementOf } from './actorPlacement.ts'

@@ -1,7 +1,7 @@
 import { hslToHex, toHsl } from '#base/colours.ts'
 
 import { clamp_range, type Point } from '../geometry.ts'
-import { drawTexture } from '../textureDrawing.ts'
+import { drawTexture } from '../textures/textureDrawing.ts'
 import type { Actor, ActorChange } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
 

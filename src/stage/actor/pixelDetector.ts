@@ -1,8 +1,8 @@
 import type { Texture } from 'pixi.js'
 
 import type { BoundsVertices, Point, Transform } from '../geometry.ts'
-import { sample_to_stage } from '../texels.ts'
-import { innerPointsOf, outlineOf } from '../textureShape.ts'
+import { sample_to_stage } from '../textures/texels.ts'
+import { innerPointsOf, outlineOf } from '../textures/textureShape.ts'
 import type { Actor } from './actor.ts'
 import { placementOf } from './actorPlacement.ts'
 

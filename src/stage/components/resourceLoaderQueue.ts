@@ -1,7 +1,7 @@
 import { Spritesheet } from 'pixi.js'
 
-import { loadSpriteSheetFile } from '#stage/spriteSheetFile.ts'
-import { findTexture } from '#stage/textureCache.ts'
+import { loadSpriteSheetFile } from '#stage/textures/spriteSheetFile.ts'
+import { findTexture } from '#stage/textures/textureCache.ts'
 
 export interface LoaderTask {
   /** Of a sprite sheet. */

@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 
 import { toPlayerMessageKey } from '#base/messages.ts'
 import { showActor } from '#player/widgets/actor/showActor.ts'
-import { getActor, setStageMouse } from '#player/widgets/canvas/stages.ts'
+import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt, drawPicture } from '../../stage/openStage.ts'

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { setStage } from '#player/widgets/canvas/stages.ts'
+import { setStage } from '#player/widgets/stages/stages.ts'
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 
 import { openWork, runProgram, watchLog } from '../openWork.ts'

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { toPlayerMessageKey } from '#base/messages.ts'
-import { getActor, setStageMouse } from '#player/widgets/canvas/stages.ts'
+import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
 import type { WidgetAttributes } from '#work/records.ts'

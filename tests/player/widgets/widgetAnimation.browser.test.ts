@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import {
   playWidgetAnimation,
   resetWidgetAnimations,
-} from '#player/widgets/feedback/widgetAnimation.ts'
+} from '#player/widgets/shared/widgetAnimation.ts'
 
 test('each play of a widget begins from rest, also one without a movement', () => {
   const widget = document.body.appendChild(document.createElement('div'))

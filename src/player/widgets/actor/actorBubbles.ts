@@ -1,7 +1,7 @@
 // What actors say and think. A canvas that is drawn again has a new stage without any bubbles.
 import type { ActorDialogType } from '#stage/stageTypes.ts'
 
-import { getStage } from '../canvas/stages.ts'
+import { getStage } from '../stages/stages.ts'
 
 interface Bubble {
   text: unknown

@@ -10,7 +10,7 @@ import {
 } from '#player/runtime/widgetAccess.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 
-import { getActor, getStage } from '../canvas/stages.ts'
+import { getActor, getStage } from '../stages/stages.ts'
 import { type ActorAttributes, scaleOf } from './actorModel.ts'
 import { getActorRotation } from './actorMotion.ts'
 import { getActorStyleIndex } from './actorStyles.ts'

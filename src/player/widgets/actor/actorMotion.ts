@@ -11,7 +11,7 @@ import {
 } from '#player/runtime/widgetAccess.ts'
 import { deg_to_rad, rad_to_deg, vector_angle } from '#stage/geometry.ts'
 
-import { findActor, getActor, getStage, getStageMouse } from '../canvas/stages.ts'
+import { findActor, getActor, getStage, getStageMouse } from '../stages/stages.ts'
 import type { ActorAttributes } from './actorModel.ts'
 import { tweenActor } from './actorTween.ts'
 

@@ -5,7 +5,7 @@ import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 import { getWidgetAttributes, updateWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
-import { getActor } from '../canvas/stages.ts'
+import { getActor } from '../stages/stages.ts'
 import {
   ACTOR_MAX_FRAME_INTERVAL,
   ACTOR_MIN_FRAME_INTERVAL,

@@ -5,7 +5,7 @@ import type { Actor } from '#stage/actor/actor.ts'
 import { StageEdge } from '#stage/stageTypes.ts'
 
 import { isUnseenBrush } from '../brush/unseenBrush.ts'
-import { findActor, getStage, getStageMouse } from '../canvas/stages.ts'
+import { findActor, getStage, getStageMouse } from '../stages/stages.ts'
 
 export const onActorPress = registersFor('PRESS')
 export const emitActorPress = emitsPoint('PRESS')

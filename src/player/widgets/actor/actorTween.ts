@@ -1,7 +1,7 @@
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { TweenVars } from '#stage/stageAnimation.ts'
 
-import { whileUsing } from '../canvas/stages.ts'
+import { whileUsing } from '../stages/stages.ts'
 
 /** Done when the actor has got there. Gives nothing, and moves nothing, where the stage lacks it. */
 export function tweenActor(

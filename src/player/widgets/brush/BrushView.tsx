@@ -1,4 +1,4 @@
-import { useStageChild } from '../canvas/useStageChild.ts'
+import { useStageChild } from '../stages/useStageChild.ts'
 import type { WidgetViewProps } from '../widgetViews.ts'
 import { showBrush } from './showBrush.ts'
 

@@ -10,7 +10,7 @@ import type { Brush } from '#stage/actor/brush.ts'
 import { deg_to_rad } from '#stage/geometry.ts'
 
 import { getActorPositionX, getActorPositionY } from '../actor/actorMotion.ts'
-import { getActor, getStage } from '../canvas/stages.ts'
+import { getActor, getStage } from '../stages/stages.ts'
 import type { BrushAttributes } from './brushModel.ts'
 
 /** Takes away what all brushes of the canvas drew. */

@@ -7,7 +7,7 @@ import { getParentWidgetRecord, updateWidgetAttributes } from '#player/runtime/w
 import type { Brush } from '#stage/actor/brush.ts'
 import { rad_to_deg } from '#stage/geometry.ts'
 
-import { getActor } from '../canvas/stages.ts'
+import { getActor } from '../stages/stages.ts'
 import { MAX_PEN_SIZE, MIN_PEN_SIZE } from './brushModel.ts'
 
 export function setBrushPenDown(id: string): void {

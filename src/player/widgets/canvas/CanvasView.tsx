@@ -4,16 +4,16 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 
 import { ActorView } from '../actor/ActorView.tsx'
-import { backgroundAddress } from '../backgroundAddress.ts'
+import { backgroundAddress } from '../shared/backgroundAddress.ts'
 import { BrushView } from '../brush/BrushView.tsx'
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import type { WidgetViewProps } from '../widgetViews.ts'
 import './canvas.css'
 import { setCanvasBackgroundColor, setCanvasBackgroundImage } from './canvasBackground.ts'
 import type { CanvasAttributes } from './canvasModel.ts'
 import { bindActorPressEvents, bindCanvasPressEvents } from './canvasPresses.ts'
 import { fitStage, openCanvasStage, stageSizeOf, takeOverDrawing } from './canvasStage.ts'
-import { getStage, setStage } from './stages.ts'
+import { getStage, setStage } from '../stages/stages.ts'
 
 /** What can stand on a stage. */
 const childViews = new Map([

@@ -4,7 +4,7 @@ import { attributeGetter } from '#player/runtime/attributeOperations.ts'
 import { setWidgetAttribute } from '#player/runtime/operations/anyWidget.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
 
-import { getStage, whileUsing } from './stages.ts'
+import { getStage, whileUsing } from '../stages/stages.ts'
 
 export const argsOnCanvasPress = registersFor('PRESS')
 export const emitCanvasPress = emitsPoint('PRESS')

@@ -8,9 +8,9 @@ import type { StageEventPayload } from '#stage/stageEvents.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
 import * as actors from '../actor/actorTouch.ts'
-import { onFingerUp, onMouseUp } from '../fingers.ts'
+import { onFingerUp, onMouseUp } from '../shared/fingers.ts'
 import * as canvases from './canvasOperations.ts'
-import { setStageMouse } from './stages.ts'
+import { setStageMouse } from '../stages/stages.ts'
 
 type Emit = (id: string, point: Point) => unknown
 

@@ -5,7 +5,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { destroyCanvasStage } from './canvasBackground.ts'
 import { type CanvasAttributes, DEFAULT_COORDINATE_RATIO } from './canvasModel.ts'
-import { deleteStage, retireStage, setStage } from './stages.ts'
+import { deleteStage, retireStage, setStage } from '../stages/stages.ts'
 
 /** In stage units, with how many of them make a pixel of the page. */
 export function stageSizeOf({ size, attributes }: WidgetRecord) {

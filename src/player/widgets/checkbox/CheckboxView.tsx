@@ -1,10 +1,14 @@
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { accentColour } from '../accentColour.ts'
-import { MarkedOption } from '../options/MarkedOption.tsx'
-import { OptionGroup } from '../options/OptionGroup.tsx'
-import { lookOf, type OptionGroupAttributes, type OptionRecord } from '../options/optionModel.ts'
+import { accentColour } from '../shared/accentColour.ts'
+import { MarkedOption } from '../shared/options/MarkedOption.tsx'
+import { OptionGroup } from '../shared/options/OptionGroup.tsx'
+import {
+  lookOf,
+  type OptionGroupAttributes,
+  type OptionRecord,
+} from '../shared/options/optionModel.ts'
 import { CHECKBOX_SIZE_TABLE } from './checkboxModel.ts'
 import {
   setCheckboxWidgetOptionSelected,

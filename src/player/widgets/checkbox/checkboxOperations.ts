@@ -23,7 +23,7 @@ import {
   setOptionCount,
   setOptionFeedback,
   warn,
-} from '../options/optionGroups.ts'
+} from '../shared/options/optionGroups.ts'
 
 type Selection = [positions: number[], contents: string[]]
 

@@ -1,8 +1,8 @@
 import { formatDateParts, getDateTimeParts } from '#base/dates.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { PickerField, type PickerFieldProps } from '../pickers/PickerField.tsx'
-import { storeChoice } from '../pickers/storeChoice.ts'
+import { PickerField, type PickerFieldProps } from '../shared/pickers/PickerField.tsx'
+import { storeChoice } from '../shared/pickers/storeChoice.ts'
 import { emitDatePickerSelectDone } from './datePickerOperations.ts'
 
 export function DatePickerView({ widget }: { widget: WidgetRecord }) {

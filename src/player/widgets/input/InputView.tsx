@@ -5,9 +5,9 @@ import { toCssColor } from '#base/colours.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { resetWidgetAnimations } from '../feedback/widgetAnimation.ts'
-import { useReadableColour } from '../useReadableColour.ts'
-import { placeOf } from '../widgetElement.ts'
+import { resetWidgetAnimations } from '../shared/widgetAnimation.ts'
+import { useReadableColour } from '../shared/useReadableColour.ts'
+import { placeOf } from '../shared/widgetElement.ts'
 import { fieldLook } from './fieldLook.ts'
 import {
   hasErrorMessage,

@@ -5,7 +5,7 @@ import { cssUrl } from '#base/cssUrl.ts'
 import { settings } from '#base/settings.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { pictureOr } from '../pictureOr.ts'
+import { pictureOr } from '../shared/pictureOr.ts'
 import { hasErrorMessage, INPUT_ERROR_COLOR, type InputAttributes } from './inputModel.ts'
 
 /** The field's box: a template in one colour, or a picture. */

@@ -18,7 +18,7 @@ import {
 } from '#player/runtime/widgetAccess.ts'
 import type { Position } from '#work/records.ts'
 
-import { getWidgetAnimation, playWidgetAnimation } from '../feedback/widgetAnimation.ts'
+import { getWidgetAnimation, playWidgetAnimation } from '../shared/widgetAnimation.ts'
 import { hasErrorMessage, type InputAttributes } from './inputModel.ts'
 
 export const onInputChange = registersFor('CHANGE')

@@ -1,7 +1,7 @@
 import type { WidgetPackage } from '#work/widgetPackages.ts'
 import { DISABLED_PROPERTY, SIZE_PROPERTY } from '#work/widgetTypeDescriptor.ts'
 
-import { backgroundMethods, WidgetWithBackground } from '../backgroundMethods.ts'
+import { backgroundMethods, WidgetWithBackground } from '../shared/backgroundMethods.ts'
 import {
   INPUT_BACKGROUND_COLOR,
   INPUT_FONT_SIZE,

@@ -5,7 +5,7 @@ import { listViewerChildOverrides } from '#player/core/runtimeDataMaps.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import { RowGroup } from './RowGroup.tsx'
 import { ListRow } from './ListRow.tsx'
 import {

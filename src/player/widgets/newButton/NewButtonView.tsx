@@ -9,9 +9,9 @@ import type { Size, WidgetRecord } from '#work/records.ts'
 import { BackgroundMode, ImageResizeMode } from '#work/widgetTypes.ts'
 
 import { useButtonPress } from '../button/useButtonPress.ts'
-import { pictureOr } from '../pictureOr.ts'
-import { useReadableColour } from '../useReadableColour.ts'
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { pictureOr } from '../shared/pictureOr.ts'
+import { useReadableColour } from '../shared/useReadableColour.ts'
+import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import {
   BUTTON_BACKGROUND_IMAGE,
   BUTTON_DEFAULT_MAX_FONT_SIZE,

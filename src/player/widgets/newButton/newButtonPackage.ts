@@ -9,7 +9,7 @@ import {
 } from '#work/widgetTypeDescriptor.ts'
 import { BackgroundMode, ImageResizeMode, TextAlign } from '#work/widgetTypes.ts'
 
-import { backgroundMethods, WidgetWithBackground } from '../backgroundMethods.ts'
+import { backgroundMethods, WidgetWithBackground } from '../shared/backgroundMethods.ts'
 import {
   BUTTON_BACKGROUND_COLOR,
   BUTTON_BACKGROUND_IMAGE,

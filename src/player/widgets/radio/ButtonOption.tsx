@@ -10,7 +10,7 @@ import {
   INCORRECT_COLOR,
   type OptionLook,
   type OptionRecord,
-} from '../options/optionModel.ts'
+} from '../shared/options/optionModel.ts'
 import type { RadioSizeSpec } from './radioModel.ts'
 
 interface Props {

@@ -1,11 +1,11 @@
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { accentColour } from '../accentColour.ts'
-import { getWidgetAnimation, playWidgetAnimation } from '../feedback/widgetAnimation.ts'
-import { OptionGroup } from '../options/OptionGroup.tsx'
-import { MarkedOption } from '../options/MarkedOption.tsx'
-import { lookOf, type OptionRecord } from '../options/optionModel.ts'
+import { accentColour } from '../shared/accentColour.ts'
+import { getWidgetAnimation, playWidgetAnimation } from '../shared/widgetAnimation.ts'
+import { OptionGroup } from '../shared/options/OptionGroup.tsx'
+import { MarkedOption } from '../shared/options/MarkedOption.tsx'
+import { lookOf, type OptionRecord } from '../shared/options/optionModel.ts'
 import { ButtonOption } from './ButtonOption.tsx'
 import { RADIO_SIZE_TABLE, RadioMode, type RadioAttributes } from './radioModel.ts'
 import {

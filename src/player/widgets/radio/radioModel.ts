@@ -1,6 +1,6 @@
 import { SCREEN_WIDTH, type WidgetSize } from '#work/widgetTypes.ts'
 
-import type { OptionGroupAttributes } from '../options/optionModel.ts'
+import type { OptionGroupAttributes } from '../shared/options/optionModel.ts'
 
 export interface RadioAttributes extends OptionGroupAttributes {
   mode?: RadioMode

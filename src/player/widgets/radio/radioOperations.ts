@@ -21,7 +21,7 @@ import {
   setOptionFeedback,
   storeOptions,
   warn,
-} from '../options/optionGroups.ts'
+} from '../shared/options/optionGroups.ts'
 
 export const argsOnRadioWidgetSelected = registersFor('SELECTED')
 export const emitRadioWidgetSelected = emits<[position: number, content: string]>('SELECTED', 2)

@@ -4,8 +4,8 @@ import { fadeColor, toCssColor } from '#base/colours.ts'
 import { cssUrl } from '#base/cssUrl.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { pictureOr } from '../pictureOr.ts'
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { pictureOr } from '../shared/pictureOr.ts'
+import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import { listenToHandle, SLIDER_POINT, toPoint } from './sliderDrag.ts'
 import {
   fractionOf,

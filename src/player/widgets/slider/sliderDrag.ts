@@ -3,7 +3,7 @@ import { isAndroidUserAgent, isMobileUserAgent, isQQBrowser } from '#base/platfo
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
-import { onMouseUp } from '../fingers.ts'
+import { onMouseUp } from '../shared/fingers.ts'
 import { fractionOf, stopNear, type SliderAttributes, type SliderStop } from './sliderModel.ts'
 import {
   emitSliderWidgetChange,

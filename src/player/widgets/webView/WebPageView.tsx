@@ -6,7 +6,7 @@ import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import loadFailedPicture from './loadFailed.svg'
 import { urlProbeQueue, type ProbeResult } from './urlProbeQueue.ts'
 import {

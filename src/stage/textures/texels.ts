@@ -1,5 +1,5 @@
-import type { Point, Size, Transform } from './geometry.ts'
-import { invert_transform } from './geometry.ts'
+import type { Point, Size, Transform } from '../geometry.ts'
+import { invert_transform } from '../geometry.ts'
 
 /** A picture's pixels as touches are tested on them: one value each, alpha in the top 8 bits. */
 export interface Texels extends Size {

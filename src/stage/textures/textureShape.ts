@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js'
 
 import { split_convex } from './convexSplit.ts'
-import type { Point } from './geometry.ts'
+import type { Point } from '../geometry.ts'
 import { trace_outline } from './outline.ts'
 import { find_inner_points, sample_size, type Texels } from './texels.ts'
 import { drawTexture } from './textureDrawing.ts'

@@ -1,4 +1,4 @@
-import type { Point } from './geometry.ts'
+import type { Point } from '../geometry.ts'
 
 /** Where a point lies as seen along a way: on one of its sides, or in line with it. */
 const Turn = { ONE: 1, OTHER: 2, BETWEEN: 3, IN_LINE: 4 } as const

@@ -1,4 +1,4 @@
-import type { Point } from './geometry.ts'
+import type { Point } from '../geometry.ts'
 import { is_opaque, type Texels } from './texels.ts'
 
 export interface OutlineOptions {
