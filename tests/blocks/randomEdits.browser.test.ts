@@ -15,13 +15,13 @@ const { di_container, events, json } = Tamber
 const TYPES = ['wait', 'repeat', 'math_number', 'math_number', 'controls_if', 'text_join']
 
 /**
- * What has to be the same again. Place and visibility of a nested block count for nothing, nor does
- * the template of a shadow block that is there. Undo rounds the places of deleted blocks.
+ * What has to be the same again. The place of a nested block counts for nothing, nor does the
+ * template of a shadow block that is there. Undo rounds the places of deleted blocks.
  */
 function read(workspace: WorkspaceSvg): WorkspaceJson {
   const saved: WorkspaceJson = JSON.parse(JSON.stringify(json.workspace_to_json(workspace)))
   for (const record of Object.values(saved.blocks)) {
-    if (record.parent_id) Object.assign(record, { location: null, visible: '' })
+    if (record.parent_id) record.location = [0, 0]
     else record.location = record.location.map(Math.round) as Vec2
     delete record.shadows[COLLAPSED_INPUT_NAME]
     for (const [name, text] of Object.entries(record.shadows)) {
