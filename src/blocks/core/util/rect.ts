@@ -31,3 +31,9 @@ export class Rect {
     return x >= left && x <= left + width && y >= top && y <= top + height
   }
 }
+
+/** The rectangle with room around it, given as top, right, bottom and left. */
+export const add_margins = (
+  { left, top, width, height }: DOMRect,
+  [above = 0, right = 0, below = 0, before = 0]: readonly number[],
+): Rect => new Rect(left - before, top - above, width + right + before, height + above + below)
