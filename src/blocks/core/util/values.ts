@@ -38,9 +38,8 @@ export const clone_deep = <T>(value: T): T =>
 const is_node = (value: unknown) => is_number((value as { nodeType?: unknown } | null)?.nodeType)
 
 /** Any part of a record; null and undefined count as left out. */
-export type Given<T> = {
-  [Key in keyof T]?: (T[Key] extends unknown[] ? T[Key] : Given<T[Key]>) | null | undefined
-}
+export type Given<T> = { [Key in keyof T]?: GivenPart<T[Key]> | null | undefined }
+type GivenPart<T> = T extends unknown[] ? T : Given<T>
 
 /** The defaults with what is given laid over them, at every depth; other keys are dropped. */
 export function parse_attr_deep<T extends object>(defaults: T, given?: Given<T> | null): T {

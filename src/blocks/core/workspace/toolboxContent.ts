@@ -26,6 +26,5 @@ export function update_toolbox(workspace: WorkspaceSvg, content: string | Elemen
 export function refresh_toolbox_selection(workspace: WorkspaceSvg): void {
   // A flyout's workspace has no toolbox: it belongs to that of its target.
   const owner = workspace.toolbox_ ? workspace : workspace.target_workspace
-  if (!owner?.toolbox_?.flyout || owner.current_gesture_ || !owner.toolbox_refresh_enabled_) return
-  owner.toolbox_.refresh_selection()
+  if (owner?.toolbox_refresh_enabled_) owner.toolbox_?.refresh_selection()
 }

@@ -386,6 +386,7 @@ export class WorkspaceSvg extends Injects({
   }
   clear_gesture(): void {
     this.current_gesture_ = undefined
+    this.toolbox_?.refresh_if_due()
   }
   is_dragging(): boolean {
     return this.current_gesture_?.is_dragging() ?? false
