@@ -1,6 +1,6 @@
 // Small documents in the cloud: keys, each with a number or a text. A document's id is that of its widget.
 import { toText } from '#base/values.ts'
-import type { CloudDocAction, PromiseAction } from '#player/core/cloudDictSaga.ts'
+import type { CloudDocAction, PromiseAction } from '#player/core/cloudDictTasks.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
 import { getStore } from '#player/core/store.ts'
@@ -115,7 +115,7 @@ async function change(documentId: string, fallback: unknown, action: CloudDocAct
   postDataWatch('', 'cloud', documentId, '')
 }
 
-/** The store's background task settles the action. */
+/** The store's task settles the action. */
 const dispatchAndWait = (action: CloudDocAction): Promise<unknown> =>
   new Promise((resolve, reject) => {
     const promiseAction: PromiseAction = {

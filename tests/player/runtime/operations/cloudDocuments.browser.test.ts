@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import { cloudDictSaga } from '#player/core/cloudDictSaga.ts'
+import { cloudDictTasks } from '#player/core/cloudDictTasks.ts'
 import { initStore } from '#player/core/store.ts'
 
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
@@ -17,7 +17,7 @@ window.addEventListener('message', ({ data }) => {
 })
 
 beforeEach(() => {
-  initStore(packagedWork([]), cloudDictSaga)
+  initStore(packagedWork([]), cloudDictTasks)
   notices.length = 0
 })
 

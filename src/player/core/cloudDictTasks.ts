@@ -1,7 +1,4 @@
 // Serves what programs ask of cloud documents.
-import type { SagaIterator } from 'redux-saga'
-import { takeEvery } from 'redux-saga/effects'
-
 import { isEditorPlayer } from '#base/platform.ts'
 import {
   clearDict,
@@ -34,11 +31,8 @@ const TYPES: CloudDocAction['type'][] = [
   'ASYNC_GET_CLOUD_DOC_ALL_FIELD_VALUE',
 ]
 
-export function* cloudDictSaga(): SagaIterator {
-  yield takeEvery(TYPES, serve)
-}
+export const cloudDictTasks = new Map(TYPES.map((type) => [type, serve]))
 
-/** Never fails: that would end the watcher, and whoever asks later would wait for ever. */
 async function serve(action: PromiseAction): Promise<void> {
   try {
     action.resolve(await answer(taskOf(action)))
