@@ -1,7 +1,7 @@
 import { useCallback, useLayoutEffect, useRef } from 'react'
 
 import { valueToText } from '#base/values.ts'
-import { subscribeToWidget } from '#player/core/store.ts'
+import { subscribeToWidget } from '#player/core/widgetChanges.ts'
 
 import { emitInputChange, getInputWidgetValue, setInputWidgetValue } from './inputOperations.ts'
 

@@ -1,4 +1,4 @@
-import { subscribeToWidget } from '#player/core/store.ts'
+import { subscribeToWidget } from '#player/core/widgetChanges.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { WidgetRecord } from '#work/records.ts'
