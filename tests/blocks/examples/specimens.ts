@@ -73,7 +73,7 @@ export function write_program(stacks: number, height: number): string {
     .flat()
     .reduceRight((below, each) => each.replace(/<\/block>$/, `${below && next(below)}</block>`), '')
   const columns = Array.from({ length: stacks }, (_, column) =>
-    stack.replace('<block', `<block x="${column * 320}" y="0"`),
+    stack.replace('<block', `<block x="${32 + column * 380}" y="32"`),
   )
   return `<xml>${columns.join('')}</xml>`
 }
