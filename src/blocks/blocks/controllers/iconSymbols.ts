@@ -17,14 +17,14 @@ export function inject_icon_symbols(defs: Element): void {
   const major = create_symbol(SYMBOL.DEGREE_MARK_MAJOR)
   for (const angle of [0, 90, 180, 270]) draw_bar(major, angle, 324, 355, 10)
   const labels = [
-    [395, 0, '0°'],
-    [0, -400, '90°'],
-    [-415, 0, '180°'],
-    [0, 400, '-90°'],
+    [405, 0, '0°'],
+    [0, -402, '90°'],
+    [-430, 0, '180°'],
+    [0, 402, '-90°'],
   ] as const
   for (const [x, y, text] of labels) {
     const place = { x: MIDDLE + x, y: MIDDLE + y, 'text-anchor': 'middle' }
-    const font = { 'font-size': 76, 'font-family': 'sans-serif', 'dominant-baseline': 'central' }
+    const font = { 'font-size': 58, 'font-family': 'sans-serif', 'dominant-baseline': 'central' }
     create_svg_element('text', { ...place, ...font }, major).textContent = text
   }
 

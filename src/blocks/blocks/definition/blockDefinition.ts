@@ -4,6 +4,7 @@ import type { BlockSvg } from '../block/blockSvg.ts'
 import type { ControllerOption } from '../controllers/controller.ts'
 import type { FieldValidator } from '../fields/field.ts'
 import type { DropdownOptions } from '../fields/dropdownOptions.ts'
+import type { FieldButtonOptions } from '../fields/fieldButtons.ts'
 
 type Numbered<Key extends string, Value> = { [name in `${Key}${number}`]?: Value }
 
@@ -61,7 +62,7 @@ export interface BlockDefinitionArg {
   width?: number | string
   height?: number | string
   alt?: string
-  callback?: () => void
+  callback?: FieldButtonOptions['opt_callback']
   circle?: boolean
   is_head?: boolean
   value?: number | string

@@ -62,10 +62,12 @@ export class FieldColour extends Field {
     const { field_group: group } = this
     if (!group) return
     this.border_rect?.remove()
+    // Not right in the group: the style sheet gives the frames there one colour.
+    const holder = create_svg_element('g', {}, group)
     // Shows through colours that aren't opaque.
     const checkers = { ...SWATCH, fill: 'url(#transparentPattern)' }
-    this.background_transparent_element = create_svg_element('rect', checkers, group)
-    const swatch = create_svg_element('rect', { ...SWATCH, stroke: '#fff' }, group)
+    this.background_transparent_element = create_svg_element('rect', checkers, holder)
+    const swatch = create_svg_element('rect', { ...SWATCH, stroke: '#fff' }, holder)
     this.border_rect = swatch
     const set_border = (width: string) => {
       if (this.runtime_data.editing !== this) swatch.setAttribute('stroke-width', width)

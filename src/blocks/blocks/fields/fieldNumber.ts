@@ -154,8 +154,8 @@ export class FieldNumber extends Injects(
   override widget_dispose(): () => void {
     return () => {
       const { html_input: input } = this
-      if (!input) return
-      super.widget_dispose(this.get_validated_value(input.value) || input.defaultValue)()
+      const text = input && (this.get_validated_value(input.value) || input.defaultValue)
+      super.widget_dispose(text)()
       this.controller?.hide()
     }
   }

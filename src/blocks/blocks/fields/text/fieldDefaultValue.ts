@@ -10,6 +10,8 @@ export class FieldDefaultValue extends FieldTextInput {
   override field_type = 'FieldDefaultValue'
   has_been_edited = false
   readonly enable_empty: boolean
+  /** Open until the editor closes. */
+  group_ = ''
 
   constructor({ default_value, enable_empty = false, opt_validator }: FieldDefaultValueOptions) {
     super({ text: enable_empty ? default_value : default_value || '0', opt_validator })
@@ -25,6 +27,7 @@ export class FieldDefaultValue extends FieldTextInput {
     if (block && events.is_enabled()) {
       // The group stays open for the typed text: both are one step of undo.
       events.set_group(events.get_group() || true)
+      this.group_ = events.get_group()
       const change = { block, old_value, new_value: on, name }
       events.fire(this.change_event_factory('field_default_value', change))
     }
@@ -37,6 +40,12 @@ export class FieldDefaultValue extends FieldTextInput {
   override init(): void {
     super.init()
     this.rerender()
+  }
+
+  override dispose(): void {
+    const isEdited = this.html_input !== undefined
+    super.dispose()
+    if (isEdited && this.events.get_group() === this.group_) this.events.set_group(false)
   }
 
   override on_html_input_change(): void {
