@@ -6,6 +6,7 @@ import { toText } from './values.ts'
 export const DEFAULT_LOCALE = 'zh-CN'
 
 type MessageTable = Record<string, string>
+export type RuntimeMessageId = keyof typeof runtimeMessages
 export type MessageValues = Readonly<Record<string, unknown>>
 
 /** Widget packages and the editor add their texts to these tables with mergeMessages. */
@@ -34,7 +35,8 @@ export const fillPlaceholders = (text: string, values: MessageValues): string =>
   text.replace(/\{([^}]*)\}/g, (_, name: string) => toText(values[name] ?? ''))
 
 /** The runtime log carries references in the place of texts: its reader turns them into texts. */
-export const toPlayerMessageKey = (messageId: string): string => `%{TOVI_player/${messageId}}`
+export const toPlayerMessageKey = (messageId: RuntimeMessageId): string =>
+  `%{TOVI_player/${messageId}}`
 
 /** The text that a reference stands for; any other text stays as it is. */
 export function translateMessageKey(

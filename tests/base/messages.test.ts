@@ -27,7 +27,7 @@ test('a reference of the runtime log becomes its text, any other text stays', ()
   expect(read(reference)).toBe('积木 Button 对应控件被禁用')
   expect(read(reference + ' ')).toBe(reference + ' ')
   expect(read('%{TOVI_Widget.basic}')).toBe('%{TOVI_Widget.basic}')
-  expect(read(toPlayerMessageKey('noSuchMessage'))).toBeUndefined()
+  expect(read('%{TOVI_player/noSuchMessage}')).toBeUndefined()
   expect(getMessage(DEFAULT_LOCALE, 'constructor')).toBeUndefined()
 })
 

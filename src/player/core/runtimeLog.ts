@@ -1,5 +1,5 @@
 // What the running work tells its author. Nothing is kept: each entry becomes one message to the host.
-import { toPlayerMessageKey } from '#base/messages.ts'
+import { toPlayerMessageKey, type RuntimeMessageId } from '#base/messages.ts'
 
 import { currentContext } from './contextStack.ts'
 import { postToHost } from './hostMessages.ts'
@@ -27,6 +27,10 @@ export interface WidgetMessage {
   values?: MessageValues
 }
 
+interface OwnWidgetMessage extends WidgetMessage {
+  message: RuntimeMessageId
+}
+
 export const runtimeLog = {
   push: (record: RuntimeLogRecord): void => postToHost({ type: 'RUNTIME_LOG', data: record }),
 
@@ -34,7 +38,7 @@ export const runtimeLog = {
     runtimeLog.custom('print', screenId, blockId, message, values)
   },
 
-  log(messageId: string, values?: MessageValues): void {
+  log(messageId: RuntimeMessageId, values?: MessageValues): void {
     runtimeLog.custom('log', '', '', toPlayerMessageKey(messageId), values)
   },
 
@@ -52,8 +56,8 @@ export const runtimeLog = {
     runtimeLog._pushMessage({ type, message, values, screenId, blockId })
   },
 
-  /** What the user did with a widget of ours; the message is a player message's id. */
-  playerWidgetLog({ widgetId, widgetType, message, values }: WidgetMessage): void {
+  /** What the user did with a widget of ours. */
+  playerWidgetLog({ widgetId, widgetType, message, values }: OwnWidgetMessage): void {
     runtimeLog._pushMessage({
       type: 'log',
       message: toPlayerMessageKey(message),

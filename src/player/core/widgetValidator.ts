@@ -1,6 +1,6 @@
 // The checks of the operations. A failed check writes one record to the runtime log and returns false;
 // the operation then decides whether it goes on.
-import { formatIntlMessage, toPlayerMessageKey } from '#base/messages.ts'
+import { formatIntlMessage, toPlayerMessageKey, type RuntimeMessageId } from '#base/messages.ts'
 import { isPlainObject, toNumber, toText } from '#base/values.ts'
 
 import { currentPlace, runtimeLog, type MessageValues, type RuntimeLogType } from './runtimeLog.ts'
@@ -8,8 +8,7 @@ import { currentPlace, runtimeLog, type MessageValues, type RuntimeLogType } fro
 export interface RuntimeLogInput {
   /** "warning" when absent. */
   type?: RuntimeLogType
-  /** Id of a player message of the catalogue. */
-  messageId?: string
+  messageId?: RuntimeMessageId
   /** A finished text, when there is no id. */
   message?: string
   values?: MessageValues

@@ -2,6 +2,7 @@
 // work's author; then the operation does nothing.
 import { isValidColor } from '#base/colours.ts'
 import { isNumberOrText } from '#base/values.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator, type RuntimeLogInput } from '#player/core/widgetValidator.ts'
 
 import { hasImageResource } from './resources.ts'
@@ -24,7 +25,7 @@ export const checkRange = (
   id: string,
   value: number,
   bounds: { min?: number; max?: number },
-  messageId = 'valueOutOfRange',
+  messageId: RuntimeMessageId = 'valueOutOfRange',
 ): boolean => WidgetValidator.range(value, bounds, { messageId, widgetId: id })
 
 /** Numbers pass as texts. */

@@ -8,12 +8,18 @@ import {
   getWidgetAttributes,
   getWidgetPosition,
   getWidgetSize,
-  updateWidgetAttributes,
+  updateWidgetAttribute,
   updateWidgetPosition,
   updateWidgetSize,
 } from './widgetAccess.ts'
 
-export const attributeGetter = (key: string) => (id: string) => getWidgetAttributes(id)?.[key]
+/** Callers name the type of the attributes: a misspelt one doesn't compile. */
+type NameIn<Attributes> = keyof NoInfer<Attributes> & string
+
+export const attributeGetter =
+  <Attributes>(key: NameIn<Attributes>) =>
+  (id: string) =>
+    getWidgetAttributes(id)?.[key]
 
 export const positionGetter = (key: 'x' | 'y') => (id: string) => getWidgetPosition(id)?.[key]
 
@@ -21,14 +27,14 @@ export const sizeGetter = (key: 'width' | 'height') => (id: string) => getWidget
 
 /** Stores the value as it comes. */
 export const attributeSetter =
-  (key: string) =>
+  <Attributes>(key: NameIn<Attributes>) =>
   (id: string, value: unknown): void =>
-    updateWidgetAttributes(id, { [key]: value })
+    updateWidgetAttribute(id, key, value)
 
 export const textAttributeSetter =
-  (key: string) =>
+  <Attributes>(key: NameIn<Attributes>) =>
   (id: string, value: unknown): void =>
-    updateWidgetAttributes(id, { [key]: valueToText(value) })
+    updateWidgetAttribute(id, key, valueToText(value))
 
 export const positionSetter =
   (key: 'x' | 'y') =>
@@ -42,7 +48,7 @@ export const sizeSetter =
 
 /** Refuses what is no colour; stores "#" and eight digits. */
 export const colourAttributeSetter =
-  (key: string) =>
+  <Attributes>(key: NameIn<Attributes>) =>
   (id: string, colour: unknown): void => {
-    if (checkColour(id, colour)) updateWidgetAttributes(id, { [key]: toHex8Color(colour) })
+    if (checkColour(id, colour)) updateWidgetAttribute(id, key, toHex8Color(colour))
   }

@@ -1,7 +1,7 @@
 import { getStore } from '#player/core/store.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { updateWidgetAttributes } from './widgetAccess.ts'
+import { updateWidgetAttribute } from './widgetAccess.ts'
 
 const LIST_VIEWER_TYPES = ['LIST_VIEWER_WIDGET', 'NEW_LIST_VIEWER_WIDGET']
 
@@ -17,5 +17,5 @@ let lastStamp = 0
 export function redrawListViewer(id: string): void {
   // Two changes within a millisecond are two.
   lastStamp = Math.max(Date.now(), lastStamp + 1)
-  updateWidgetAttributes(id, { dataUpdatedAt: lastStamp })
+  updateWidgetAttribute(id, 'dataUpdatedAt', lastStamp)
 }

@@ -2,6 +2,7 @@
 // extension widgets. Each has an instance, which holds its fields and methods while the work runs.
 import { isValidColor, toHex8Color } from '#base/colours.ts'
 import { hasOwn, isPlainObject, isTruthy, toText, valueToText } from '#base/values.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import type { WidgetPropertyDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { getWidgetMessageKey, translateWidgetText } from '#work/widgetTypeMessages.ts'
@@ -109,7 +110,7 @@ function checkProperty(
   const { valueType, validators } = property
   const follows = (kind: 'string' | 'number', checked: unknown) =>
     followsRules(id, type, property, kind, checked) ? { value: checked } : undefined
-  const accepts = (isAccepted: boolean, messageId: string) =>
+  const accepts = (isAccepted: boolean, messageId: RuntimeMessageId) =>
     WidgetValidator.condition(isAccepted, { messageId, widgetId: id }) ? { value } : undefined
 
   if (isTextType(valueType)) return follows('string', valueToText(value))

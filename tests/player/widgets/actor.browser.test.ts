@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { toPlayerMessageKey } from '#base/messages.ts'
+import { toPlayerMessageKey, type RuntimeMessageId } from '#base/messages.ts'
 import { showActor } from '#player/widgets/actor/showActor.ts'
 import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { WidgetAttributes } from '#work/records.ts'
@@ -148,7 +148,7 @@ const DRESSED = {
   selectedStyleId: 'STYLE_red',
 }
 
-test.each([
+test.each<[call: string, colour: string, message?: RuntimeMessageId]>([
   [`setActorStyle('${HERO}', 2, '走')`, 'lime'],
   [`setActorStyle('${HERO}', 'STYLE_blue', 'ACTOR_ACTION_jump')`, 'blue'],
   // The style of another action stands for its position.
@@ -160,7 +160,7 @@ test.each([
   [`setActorStyle('${HERO}', 1, 5)`, 'red', 'mustToBeString'],
   [`changeActorStyle('${HERO}', -1)`, 'blue'],
   [`changeActorStyle('${HERO}', 1)`, 'lime'],
-])('after %s the actor wears %s', async (call, colour, message = '') => {
+])('after %s the actor wears %s', async (call, colour, message) => {
   const stage = await openHero(DRESSED)
   const log = watchLog()
   runProgram(`Tovi.${call}`)

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { toPlayerMessageKey } from '#base/messages.ts'
+import { toPlayerMessageKey, type RuntimeMessageId } from '#base/messages.ts'
 import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
@@ -183,7 +183,9 @@ test('the way of a brush can be filled', async () => {
   expect(isDrawn(stage, [[20, 60]])).toEqual([false])
 })
 
-test.each([
+type Given = (string | number)[]
+
+test.each<[string, Given, string, Given, unknown, RuntimeMessageId?]>([
   ['setBrushColor', ['red'], 'getBrushColor', [], '#FF0000FF'],
   ['setBrushColor', ['no colour'], 'getBrushColor', [], '#FF0000FF', 'argNotColor'],
   ['setBrushPenSize', [80], 'getBrushPenSize', [], 50],
@@ -195,10 +197,10 @@ test.each([
   ['changeBrushColorProperty', ['saturation', -1, 40], 'getBrushColorProperty', ['saturation'], 60],
   ['setBrushColorProperty', ['alpha', 34], 'getBrushColorProperty', ['alpha'], 34],
   ['changeBrushColorProperty', ['alpha', 1, 130], 'getBrushColorProperty', ['alpha'], 100],
-])('after %s %j, %s %j gives %s', async (setter, given, getter, asked, result, message = '') => {
+])('after %s %j, %s %j gives %s', async (setter, given, getter, asked, result, message) => {
   await openBrush()
   const log = watchLog()
-  const call = (name: string, values: (string | number)[]) =>
+  const call = (name: string, values: Given) =>
     ask(`${name}(${[BRUSH, ...values].map((value) => JSON.stringify(value)).join()})`)
   call(setter, given)
   expect(call(getter, asked)).toBe(result)

@@ -77,7 +77,12 @@ test('a tap is told to the actor first, then to its canvas, at the place where i
       'canvas out 10 20',
     ])
   const reports = log.filter(({ type, widgetId }) => type === 'log' && widgetId === HERO)
-  const expected = ['onWidgetPressIn', 'onWidgetPressHold', 'onWidgetPress', 'onWidgetPressOut']
+  const expected = [
+    'onWidgetPressIn',
+    'onWidgetPressHold',
+    'onWidgetPress',
+    'onWidgetPressOut',
+  ] as const
   expect(reports.map(({ message }) => message)).toEqual(expected.map(toPlayerMessageKey))
 })
 

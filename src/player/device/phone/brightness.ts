@@ -24,7 +24,7 @@ export const brightness = {
   },
 
   setKeepScreenOn(isKeptOn: boolean): void {
-    const input = { messageId: 'brightnessKeepScreenOnNotSupported' }
+    const input = { messageId: 'brightnessKeepScreenOnNotSupported' } as const
     if (WidgetValidator.condition(isNativeShell(), input)) {
       screenBrightness.setKeepScreenOn(isKeptOn)
     }

@@ -10,7 +10,7 @@ import {
   getWidgetAttributes,
   getWidgetRecord,
   isWidgetVisible,
-  updateWidgetAttributes,
+  updateWidgetAttribute,
   updateWidgetOpacity,
   updateWidgetSize,
   updateWidgetVisible,
@@ -50,10 +50,10 @@ export const getWidgetDisabled = (id: string): boolean => !getWidgetAttributes(i
 export const getWidgetAttribute = (id: string, key: string) => getWidgetAttributes(id)?.[key]
 
 export const setWidgetAttribute = (id: string, key: string, value: unknown): void =>
-  updateWidgetAttributes(id, { [key]: value })
+  updateWidgetAttribute(id, key, value)
 
 export const setWidgetTextAttribute = (id: string, key: string, value: unknown): void =>
-  updateWidgetAttributes(id, { [key]: valueToText(value) })
+  updateWidgetAttribute(id, key, valueToText(value))
 
 /** The bounds of the widget's type hold for the value as given, before it is rounded. */
 function setBoundedSize(id: string, side: 'width' | 'height', value: unknown): void {

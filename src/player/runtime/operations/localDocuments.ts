@@ -105,8 +105,8 @@ export async function setLocalDocumentFieldItem(
   const widgetId = documentId
   if (!checkText(key, { messageId: 'localStorageInvalidKeyType', widgetId })) return
   const name = toText(key)
-  const refusal = { messageId: 'localStorageInvalidValueType', values: { key: name }, widgetId }
-  if (!checkText(value, refusal)) return
+  const values = { key: name }
+  if (!checkText(value, { messageId: 'localStorageInvalidValueType', values, widgetId })) return
   if (!getLocalDocumentObject(appId, documentId)) return
 
   const document = generateDocumentName(appId, documentId)

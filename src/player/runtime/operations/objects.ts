@@ -1,6 +1,7 @@
 // Dictionaries are shared: all who hold one see its changes. The id is that of the dictionary's variable,
 // for whoever watches it. Only a dictionary's own keys count, not those that every record inherits.
 import { hasOwn, isPlainObject, setOwn, toText } from '#base/values.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { checkText } from '../argumentChecks.ts'
@@ -64,5 +65,5 @@ const checkKey = (key: unknown): boolean => checkText(key, { messageId: 'objectK
 const checkHasKey = (dictionary: Dictionary, key: unknown): boolean =>
   check(hasOwn(dictionary, toText(key)), 'objectKeyNotExist')
 
-const check = (isMet: boolean, messageId: string) =>
+const check = (isMet: boolean, messageId: RuntimeMessageId) =>
   WidgetValidator.condition(isMet, { type: 'error', messageId })

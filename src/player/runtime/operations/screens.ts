@@ -1,4 +1,5 @@
 import { getPlayerAspectRatio } from '#base/platform.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
 import { getStore } from '#player/core/store.ts'
 import { setNavigator, setSwitchScreenParam, updateScreen } from '#player/core/storeActions.ts'
@@ -9,7 +10,7 @@ import { checkColour, checkImage } from '../argumentChecks.ts'
 /** The target is a position from 1, or an id or title. */
 export function navigateToScreen(target: unknown, param?: unknown): void {
   const screens = getStore().getState().screenList
-  const fail = (messageId: string) => WidgetValidator.log({ type: 'error', messageId })
+  const fail = (messageId: RuntimeMessageId) => WidgetValidator.log({ type: 'error', messageId })
   if (typeof target === 'number') {
     // A fraction or not-a-number names no position; a negative one would count from the end.
     const screen = target >= 1 && Number.isInteger(target) ? screens.get(target - 1) : undefined

@@ -104,7 +104,9 @@ export function setActorFlipped(id: string, direction: string): void {
   const attributes = attributesOf(id)
   if (!attributes) return
   const flipped = attributes.flipped ?? { horizontal: false, vertical: false }
-  updateWidgetAttributes(id, { flipped: { ...flipped, [sideOf(direction)]: true } })
+  updateWidgetAttributes<ActorAttributes>(id, {
+    flipped: { ...flipped, [sideOf(direction)]: true },
+  })
 }
 
 export const checkIfActorFlipped = (id: string, direction: string): boolean =>
@@ -128,7 +130,7 @@ const attributesOf = (id: string): ActorAttributes | undefined => getWidgetAttri
 const sideOf = (direction: string) => (direction === 'horizontal' ? 'horizontal' : 'vertical')
 
 const setScale = (id: string, scale: { x: number; y: number }) =>
-  updateWidgetAttributes(id, { scaleAndLock: { ...scale, ratio: false } })
+  updateWidgetAttributes<ActorAttributes>(id, { scaleAndLock: { ...scale, ratio: false } })
 
 /** An odd scale is told, and shown all the same. */
 function changeSections(

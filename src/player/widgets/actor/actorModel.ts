@@ -1,4 +1,4 @@
-import type { Position, WidgetAttributes } from '#work/records.ts'
+import type { Position } from '#work/records.ts'
 
 export interface ActorStyle {
   id: string
@@ -14,7 +14,7 @@ export interface ActorAction {
   interval?: number
 }
 
-export interface ActorAttributes extends WidgetAttributes {
+export interface ActorAttributes {
   actionList?: ActorAction[]
   selectedStyleId?: string
   /** In radians, counter-clockwise from the right. */

@@ -109,7 +109,7 @@ function turns(name: string, direction: 1 | -1) {
 function face(id: string, rotation: number): void {
   // The record may say so already, while the actor has turned on the stage alone.
   findActor(id)?.set_rotation(rotation)
-  updateWidgetAttributes(id, { rotation })
+  updateWidgetAttributes<ActorAttributes>(id, { rotation })
 }
 
 function changesCoordinate(axis: 'x' | 'y', name: string) {

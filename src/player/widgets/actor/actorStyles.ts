@@ -1,5 +1,6 @@
 // Actors change their costumes, the styles, and play actions: lists of styles that follow each other.
 // Programs name an action by id or name, and a style by id or by its position from 1.
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
@@ -19,7 +20,7 @@ const NO_CHOICE = 'DROPDOWN_PLACEHOLDER_OPTION_VALUE'
 
 /** A playing action goes on. */
 export const selectActorStyle = (id: string, styleId: unknown): void =>
-  updateWidgetAttributes(id, { selectedStyleId: styleId })
+  updateWidgetAttributes<ActorAttributes>(id, { selectedStyleId: styleId })
 
 export function switchActorStyle(id: string, styleId: unknown): void {
   actorStopAction(id)
@@ -196,5 +197,5 @@ const checkText = (id: string, action: unknown): action is string =>
     widgetId: id,
   })
 
-const fail = (id: string, messageId: string, values?: { name: string }): void =>
+const fail = (id: string, messageId: RuntimeMessageId, values?: { name: string }): void =>
   WidgetValidator.log({ type: 'error', messageId, values, widgetId: id })

@@ -160,7 +160,8 @@ function draw(id: string, drawShape: (actor: Actor, pen: Brush) => void): void {
   else pen.set_pen_up()
 }
 
-const noteDrawing = (id: string) => updateWidgetAttributes(id, { updateAt: Date.now() })
+const noteDrawing = (id: string) =>
+  updateWidgetAttributes<BrushAttributes>(id, { updateAt: Date.now() })
 
 /** Refuses what is without end, such as 1 divided by 0: drawing it would stop the app for good. */
 const checkFinite = (id: string, value: unknown, name: string): value is number =>

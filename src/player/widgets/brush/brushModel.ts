@@ -1,10 +1,8 @@
-import type { WidgetAttributes } from '#work/records.ts'
-
 /** What shows where the brush is. */
 export const BrushCursorShape = { ARROW: 'ARROW', CIRCLE: 'CIRCLE', NONE: 'NONE' } as const
 export type BrushCursorShape = (typeof BrushCursorShape)[keyof typeof BrushCursorShape]
 
-export interface BrushAttributes extends WidgetAttributes {
+export interface BrushAttributes {
   /** "#" and six digits from the editor, eight from programs. */
   color?: string
   penSize?: number

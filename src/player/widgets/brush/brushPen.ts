@@ -9,15 +9,16 @@ import { rad_to_deg } from '#stage/geometry.ts'
 
 import { getActor } from '../stages/stages.ts'
 import { MAX_PEN_SIZE, MIN_PEN_SIZE } from './brushModel.ts'
+import type { BrushAttributes } from './brushModel.ts'
 
 export function setBrushPenDown(id: string): void {
   penOf(id)?.set_pen_down()
-  updateWidgetAttributes(id, { isPenDown: true })
+  updateWidgetAttributes<BrushAttributes>(id, { isPenDown: true })
 }
 
 export function setBrushPenUp(id: string): void {
   penOf(id)?.set_pen_up()
-  updateWidgetAttributes(id, { isPenDown: false })
+  updateWidgetAttributes<BrushAttributes>(id, { isPenDown: false })
 }
 
 export function setBrushColor(id: string, colour: unknown): void {
@@ -116,13 +117,13 @@ function readColour(id: string, colour: unknown): string {
 
 function useColour(id: string, hex: string): void {
   penOf(id)?.set_color(hex.slice(1))
-  updateWidgetAttributes(id, { color: hex })
+  updateWidgetAttributes<BrushAttributes>(id, { color: hex })
 }
 
 function useSize(id: string, size: number): void {
   const penSize = clampNumber(roundHalfUp(size), MIN_PEN_SIZE, MAX_PEN_SIZE)
   penOf(id)?.set_size(penSize)
-  updateWidgetAttributes(id, { penSize })
+  updateWidgetAttributes<BrushAttributes>(id, { penSize })
 }
 
 /** In the order of hexToHsva. */

@@ -1,7 +1,6 @@
-import type { WidgetAttributes } from '#work/records.ts'
 import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-export interface ButtonAttributes extends WidgetAttributes {
+export interface ButtonAttributes {
   text?: unknown
   iconId?: string
   color?: string

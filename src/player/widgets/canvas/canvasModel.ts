@@ -1,7 +1,6 @@
-import type { WidgetAttributes } from '#work/records.ts'
 import type { ResizeMode } from '#work/widgetTypes.ts'
 
-export interface CanvasAttributes extends WidgetAttributes {
+export interface CanvasAttributes {
   /** Stage units for each pixel of the page. */
   coordinateRatio?: number
   backgroundColor?: string

@@ -1,10 +1,11 @@
 import { emits, emitsPoint, emitsPointAndWaits, registersFor } from '#player/core/eventPairs.ts'
 import { checkImage } from '#player/runtime/argumentChecks.ts'
 import { attributeGetter } from '#player/runtime/attributeOperations.ts'
-import { setWidgetAttribute } from '#player/runtime/operations/anyWidget.ts'
 import { AsyncScheduler } from '#player/runtime/scheduler.ts'
+import { updateWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
 import { getStage, whileUsing } from '../stages/stages.ts'
+import type { CanvasAttributes } from './canvasModel.ts'
 
 export const argsOnCanvasPress = registersFor('PRESS')
 export const emitCanvasPress = emitsPoint('PRESS')
@@ -25,11 +26,12 @@ export const clearPressedCanvasIds = (): void => pressedCanvasIds.clear()
 export const checkIfCanvasPressed = (id: string): boolean => pressedCanvasIds.has(id)
 
 /** As stored: an image's id, an address, or the empty text. */
-export const getCanvasBackgroundImageName = attributeGetter('backgroundImage')
+export const getCanvasBackgroundImageName = attributeGetter<CanvasAttributes>('backgroundImage')
 
 export function setCanvasBackgroundImageId(id: string, image: unknown): void {
   if (!getStage(id)) return console.error('Stage is null')
-  if (checkImage(id, image)) setWidgetAttribute(id, 'backgroundImage', image)
+  if (checkImage(id, image))
+    updateWidgetAttributes<CanvasAttributes>(id, { backgroundImage: image })
 }
 
 /** The drawing as a PNG of the size that the canvas has on the page. */

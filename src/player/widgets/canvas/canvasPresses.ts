@@ -1,4 +1,5 @@
 // Tells the program what mouse and fingers do on a canvas and on what stands there.
+import type { RuntimeMessageId } from '#base/messages.ts'
 import type { Point } from '#player/core/eventPairs.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
@@ -102,7 +103,7 @@ function bind(
 }
 
 function pressHandlers(pressable: Pressable, stage: RumpleStage): Record<string, Handler> {
-  const log = (widgetId: string, message: string) =>
+  const log = (widgetId: string, message: RuntimeMessageId) =>
     runtimeLog.playerWidgetLog({ widgetId, widgetType: pressable.type, message })
   const find = (id: string, { pointerId }: Pointer) =>
     [...presses].find((press) => press.id === id && press.pointerId === pointerId)

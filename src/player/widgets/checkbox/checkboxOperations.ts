@@ -24,6 +24,7 @@ import {
   setOptionFeedback,
   warn,
 } from '../shared/options/optionGroups.ts'
+import type { OptionGroupAttributes } from '../shared/options/optionModel.ts'
 
 type Selection = [positions: number[], contents: string[]]
 
@@ -82,7 +83,7 @@ export const deleteCheckboxWidgetOption = optionRemover({ notNumber: 'error', no
 export const pushOptionToCheckboxWidget = pushOption
 export const setCheckboxWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
-export const setCheckboxWidgetDisabled = attributeSetter('disabled')
+export const setCheckboxWidgetDisabled = attributeSetter<OptionGroupAttributes>('disabled')
 
 /** Tells whether anything changed, after the first of the two events. */
 function select(id: string, position: unknown, isSelected: boolean): boolean {

@@ -2,6 +2,8 @@ import { formatDateParts } from '#base/dates.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
+import type { PickerAttributes } from '../shared/pickers/pickerModel.ts'
+
 export const argsOnDatePickerSelectDone = registersFor('DATA_PICKER_SELECT_DONE')
 export const emitDatePickerSelectDone = emits<
   [date: string, year: number, month: number, day: number]
@@ -23,4 +25,4 @@ export function getDatePickerDate(id: string): string {
 export const openDatePickerDialog = (id: string): void =>
   document.getElementById(`date-picker-${id}`)?.click()
 
-const chosenTime = (id: string) => getWidgetAttributes(id)?.timeStamp as number | undefined
+const chosenTime = (id: string) => getWidgetAttributes<PickerAttributes>(id)?.timeStamp

@@ -1,9 +1,8 @@
-import type { WidgetAttributes } from '#work/records.ts'
 import type { ResizeMode } from '#work/widgetTypes.ts'
 
 export const IMAGE_ICON = 'icon-widget-image'
 
-export interface ImageAttributes extends WidgetAttributes {
+export interface ImageAttributes {
   /** A picture's id, an icon's name with ".svg", or an address. */
   fileId?: string
   backgroundColor?: string

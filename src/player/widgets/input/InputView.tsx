@@ -1,6 +1,7 @@
 import { memo, useState, type CSSProperties } from 'react'
 import { shallowEqual } from 'react-redux'
 
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { toCssColor } from '#base/colours.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
@@ -38,7 +39,7 @@ export const InputView = memo(function InputView({ widget }: Props) {
     errorMessage ? INPUT_ERROR_COLOR : attributes.backgroundColor,
   )
 
-  const log = (message: string) =>
+  const log = (message: RuntimeMessageId) =>
     runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
   const focus = () => {
     setHiddenHint(placeholder)

@@ -1,4 +1,3 @@
-import type { WidgetAttributes } from '#work/records.ts'
 import type { BackgroundMode, ImageResizeMode, TextAlign } from '#work/widgetTypes.ts'
 
 export const INPUT_ICON = 'icon-widget-input'
@@ -19,7 +18,7 @@ export const InputTemplateMode = {
 } as const
 export type InputTemplateMode = (typeof InputTemplateMode)[keyof typeof InputTemplateMode]
 
-export interface InputAttributes extends WidgetAttributes {
+export interface InputAttributes {
   value?: string
   placeholder?: string
   placeholderColor?: string
@@ -37,6 +36,11 @@ export interface InputAttributes extends WidgetAttributes {
   /** A picture's id or address. */
   backgroundImage?: string
   imageResizeMode?: ImageResizeMode
+
+  // No field looks at these three any more, but programs set and read them.
+  color?: string
+  mode?: string
+  sizeType?: string
 }
 
 export const hasErrorMessage = ({ errorMessage }: InputAttributes): boolean =>

@@ -32,16 +32,16 @@ export const getInputWidgetWidth = sizeGetter('width')
 export const getInputWidgetPositionX = positionGetter('x')
 export const getInputWidgetPositionY = positionGetter('y')
 export const getInputWidgetVisible = (id: string) => isWidgetVisible(id)
-export const getInputWidgetDisabled = attributeGetter('disabled')
-export const getInputWidgetColor = attributeGetter('color')
-export const getInputWidgetValue = attributeGetter('value')
-export const getInputWidgetPlaceholder = attributeGetter('placeholder')
-export const getInputWidgetMode = attributeGetter('mode')
-export const getInputWidgetSizeType = attributeGetter('sizeType')
+export const getInputWidgetDisabled = attributeGetter<InputAttributes>('disabled')
+export const getInputWidgetColor = attributeGetter<InputAttributes>('color')
+export const getInputWidgetValue = attributeGetter<InputAttributes>('value')
+export const getInputWidgetPlaceholder = attributeGetter<InputAttributes>('placeholder')
+export const getInputWidgetMode = attributeGetter<InputAttributes>('mode')
+export const getInputWidgetSizeType = attributeGetter<InputAttributes>('sizeType')
 export const getInputWidgetErrorMessage = (id: string) =>
-  getWidgetAttributes(id)?.errorMessage || ''
+  getWidgetAttributes<InputAttributes>(id)?.errorMessage || ''
 export const checkIfInputWidgetHasErrorMessage = (id: string): boolean =>
-  hasErrorMessage(getWidgetAttributes(id) ?? {})
+  hasErrorMessage(getWidgetAttributes<InputAttributes>(id) ?? {})
 
 export const setInputWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
@@ -50,12 +50,12 @@ export const setInputWidgetPosition = (id: string, position: Position): void =>
 export const setInputWidgetPositionX = positionSetter('x')
 export const setInputWidgetPositionY = positionSetter('y')
 export const setInputWidgetWidth = sizeSetter('width')
-export const setInputWidgetColor = attributeSetter('color')
-export const setInputWidgetDisabled = attributeSetter('disabled')
-export const setInputWidgetMode = attributeSetter('mode')
-export const setInputWidgetSizeType = attributeSetter('sizeType')
-export const setInputWidgetValue = textAttributeSetter('value')
-export const setInputWidgetPlaceholder = textAttributeSetter('placeholder')
+export const setInputWidgetColor = attributeSetter<InputAttributes>('color')
+export const setInputWidgetDisabled = attributeSetter<InputAttributes>('disabled')
+export const setInputWidgetMode = attributeSetter<InputAttributes>('mode')
+export const setInputWidgetSizeType = attributeSetter<InputAttributes>('sizeType')
+export const setInputWidgetValue = textAttributeSetter<InputAttributes>('value')
+export const setInputWidgetPlaceholder = textAttributeSetter<InputAttributes>('placeholder')
 
 /** Shows the message under the field, and shakes the field if the work says so. */
 export function setInputWidgetErrorMessage(id: string, message: unknown): void {
@@ -63,11 +63,11 @@ export function setInputWidgetErrorMessage(id: string, message: unknown): void {
   const widget = getWidgetRecord(id)
   if (!widget?.animationRecord) return
   const { mode } = widget.attributes as InputAttributes
-  const name = getWidgetAnimation('error', widget.animationRecord, mode as string | undefined)
+  const name = getWidgetAnimation('error', widget.animationRecord, mode)
   playWidgetAnimation(id, 'INPUT_WIDGET', name)
 }
 
 export const unsetInputWidgetErrorMessage = (id: string): void =>
-  updateWidgetAttributes(id, { errorMessage: undefined })
+  updateWidgetAttributes<InputAttributes>(id, { errorMessage: undefined })
 
-const setErrorText = textAttributeSetter('errorMessage')
+const setErrorText = textAttributeSetter<InputAttributes>('errorMessage')

@@ -1,8 +1,7 @@
 import type { TemplateSlot } from '#work/listViewerTemplates.ts'
-import type { WidgetAttributes } from '#work/records.ts'
 import type { ListViewerTemplate } from '#work/widgetTypes.ts'
 
-export interface ListViewerAttributes extends WidgetAttributes {
+export interface ListViewerAttributes {
   backgroundColor?: string
   /** The id of a table's widget, or the number of a cloud table. */
   dataSource?: string | number

@@ -58,7 +58,7 @@ export const setListViewerWidgetPositionX = positionSetter('x')
 export const setListViewerWidgetPositionY = positionSetter('y')
 export const setListViewerWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
-export const setListViewerWidgetDisabled = attributeSetter('disabled')
+export const setListViewerWidgetDisabled = attributeSetter<ListViewerAttributes>('disabled')
 
 /** A table by its name, a cloud table by its number. */
 export function getListViewerWidgetDataSource(id: string): string | number {
@@ -71,10 +71,10 @@ export function setListViewerWidgetDataSource(id: string, source: unknown): void
   if (!checkText(id, source, '数据源')) return
   const named = [...tableDataMap.values()].filter(({ name }) => name === source).pop()
   const table = named ?? tableDataMap.get(source)
-  const input = { messageId: 'listViewerDataSourceNotExists', widgetId: id }
+  const input = { messageId: 'listViewerDataSourceNotExists', widgetId: id } as const
   if (!WidgetValidator.condition(table, input)) return
   const { templateSlotMap } = attributesOf(id)
-  updateWidgetAttributes(id, {
+  updateWidgetAttributes<ListViewerAttributes>(id, {
     dataSource: table!.id,
     ...(templateSlotMap && {
       templateSlotMap: Object.fromEntries(
@@ -104,7 +104,7 @@ export function setListViewerChildWidgetBindColumn(
     .filter(([, { field }]) => field === columnName)
     .pop()
   if (!column) return WidgetValidator.log({ ...input, messageId: 'gridColumnNotExists' })
-  updateWidgetAttributes(id, {
+  updateWidgetAttributes<ListViewerAttributes>(id, {
     templateSlotMap: { ...templateSlotMap, [slotName]: { ...slot, dataBindings: column[0] } },
   })
 }

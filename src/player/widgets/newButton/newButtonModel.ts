@@ -1,8 +1,7 @@
 import { settings } from '#base/settings.ts'
-import type { WidgetAttributes } from '#work/records.ts'
 import type { BackgroundMode, ImageResizeMode, TextAlign } from '#work/widgetTypes.ts'
 
-export interface NewButtonAttributes extends WidgetAttributes {
+export interface NewButtonAttributes {
   /** A truth value, or its text. */
   textVisible?: boolean | string
   text?: unknown

@@ -22,6 +22,7 @@ import {
   storeOptions,
   warn,
 } from '../shared/options/optionGroups.ts'
+import type { RadioAttributes } from './radioModel.ts'
 
 export const argsOnRadioWidgetSelected = registersFor('SELECTED')
 export const emitRadioWidgetSelected = emits<[position: number, content: string]>('SELECTED', 2)
@@ -85,5 +86,5 @@ export const setRadioWidgetVisible = (id: string, visible: unknown): void =>
 
 export function setRadioWidgetDisabled(id: string, disabled: unknown): void {
   if (disabled) warn(id, 'widgetDisabled')
-  updateWidgetAttributes(id, { disabled })
+  updateWidgetAttributes<RadioAttributes>(id, { disabled })
 }

@@ -19,7 +19,7 @@ import './slider.css'
 
 export function SliderView({ widget }: { widget: WidgetRecord }) {
   const { id, size } = widget
-  const attributes = widget.attributes as SliderAttributes
+  const attributes = widget.attributes as object as SliderAttributes
   const element = useRef<HTMLDivElement>(null)
   const handle = useRef<HTMLDivElement>(null)
   const [isPressed, setPressed] = useState(false)

@@ -1,5 +1,6 @@
 // How a handle is dragged: by a finger on phones, by the mouse elsewhere.
 import { isAndroidUserAgent, isMobileUserAgent, isQQBrowser } from '#base/platform.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
@@ -113,7 +114,7 @@ function end({ id, setPressed }: Slider, value: number): void {
   report(id, 'onSliderEndSlide', value)
 }
 
-const report = (widgetId: string, message: string, value: number) =>
+const report = (widgetId: string, message: RuntimeMessageId, value: number) =>
   runtimeLog.playerWidgetLog({ widgetId, widgetType: 'SLIDER_WIDGET', message, values: { value } })
 
 const attributesOf = (id: string) => getWidgetAttributes(id) as SliderAttributes | undefined

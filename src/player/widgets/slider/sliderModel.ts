@@ -1,5 +1,4 @@
 import { settings } from '#base/settings.ts'
-import type { WidgetAttributes } from '#work/records.ts'
 
 export const SliderStyle = { DEFAULT: 'DEFAULT', PRIMARY: 'PRIMARY' } as const
 export type SliderStyle = (typeof SliderStyle)[keyof typeof SliderStyle]
@@ -11,7 +10,7 @@ export type SliderDirection = (typeof SliderDirection)[keyof typeof SliderDirect
 export const SliderType = { TEMPLATE: 'TEMPLATE', IMAGE: 'IMAGE' } as const
 export type SliderType = (typeof SliderType)[keyof typeof SliderType]
 
-export interface SliderAttributes extends WidgetAttributes {
+export interface SliderAttributes {
   value: number
   minValue: number
   maxValue: number

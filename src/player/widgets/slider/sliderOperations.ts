@@ -28,16 +28,16 @@ export const getSliderWidgetPositionX = positionGetter('x')
 export const getSliderWidgetPositionY = positionGetter('y')
 export const getSliderWidgetWidth = sizeGetter('width')
 export const getSliderWidgetHeight = sizeGetter('height')
-export const getSliderWidgetValue = attributeGetter('value')
-export const getSliderWidgetMinValue = attributeGetter('minValue')
-export const getSliderWidgetMaxValue = attributeGetter('maxValue')
+export const getSliderWidgetValue = attributeGetter<SliderAttributes>('value')
+export const getSliderWidgetMinValue = attributeGetter<SliderAttributes>('minValue')
+export const getSliderWidgetMaxValue = attributeGetter<SliderAttributes>('maxValue')
 
 export const setSliderWidgetPositionX = positionSetter('x')
 export const setSliderWidgetPositionY = positionSetter('y')
 export const setSliderWidgetWidth = sizeSetter('width')
 export const setSliderWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
-export const setSliderWidgetDisabled = attributeSetter('disabled')
+export const setSliderWidgetDisabled = attributeSetter<SliderAttributes>('disabled')
 
 /** A program that sets the value sees a whole slide. The bounds hold for the rounded value. */
 export function setSliderWidgetValue(id: string, value: unknown, emit?: unknown): void {
@@ -47,7 +47,7 @@ export function setSliderWidgetValue(id: string, value: unknown, emit?: unknown)
   const bounds = { min: slider.minValue, max: slider.maxValue }
   if (!checkRange(id, rounded, bounds, 'sliderValueOutOfRange')) return
   if (rounded === slider.value) return
-  updateWidgetAttributes(id, { value: rounded })
+  updateWidgetAttributes<SliderAttributes>(id, { value: rounded })
   if (emit === false) return
   emitSliderWidgetStartToSlide(id, rounded)
   emitSliderWidgetChange(id, rounded)
@@ -59,7 +59,7 @@ export function setSliderWidgetMaxValue(id: string, max: unknown): void {
   if (!slider || !checkNumber(id, max, '最大值')) return
   warnOfEmptyRange(id, max, slider.minValue)
   if (isOutside(id, max, { min: slider.value })) return
-  updateWidgetAttributes(id, { maxValue: Math.round(max) })
+  updateWidgetAttributes<SliderAttributes>(id, { maxValue: Math.round(max) })
 }
 
 export function setSliderWidgetMinValue(id: string, min: unknown): void {
@@ -67,7 +67,7 @@ export function setSliderWidgetMinValue(id: string, min: unknown): void {
   if (!slider || !checkNumber(id, min, '最小值')) return
   warnOfEmptyRange(id, min, slider.maxValue)
   if (isOutside(id, min, { max: slider.value })) return
-  updateWidgetAttributes(id, { minValue: Math.round(min) })
+  updateWidgetAttributes<SliderAttributes>(id, { minValue: Math.round(min) })
 }
 
 const sliderOf = (id: string) => getWidgetRecord(id)?.attributes as SliderAttributes | undefined

@@ -1,9 +1,8 @@
 import { settings } from '#base/settings.ts'
-import type { WidgetAttributes } from '#work/records.ts'
 import type { SwitchStyle } from '#work/widgetSizes.ts'
 import type { BackgroundMode, ImageResizeMode } from '#work/widgetTypes.ts'
 
-export interface SwitchAttributes extends WidgetAttributes {
+export interface SwitchAttributes {
   value?: boolean
   disabled?: boolean
   backgroundMode?: BackgroundMode

@@ -11,18 +11,20 @@ import {
   updateWidgetVisible,
 } from '#player/runtime/widgetAccess.ts'
 
+import type { SwitchAttributes } from './switchModel.ts'
+
 export const argsOnSwitchWidgetChange = registersFor('CHANGE')
 export const emitSwitchWidgetChange = emits<[value: unknown]>('CHANGE', 1)
 
 export const getSwitchWidgetPositionX = positionGetter('x')
 export const getSwitchWidgetPositionY = positionGetter('y')
-export const getSwitchWidgetState = attributeGetter('value')
+export const getSwitchWidgetState = attributeGetter<SwitchAttributes>('value')
 
 /** Tells the program of every change, its own included. */
 export function setSwitchWidgetState(id: string, state: unknown): void {
   const widget = getWidgetRecord(id)
   if (!widget || widget.attributes.value === state) return
-  updateWidgetAttributes(id, { value: state })
+  updateWidgetAttributes<SwitchAttributes>(id, { value: state })
   emitSwitchWidgetChange(id, state)
 }
 
@@ -30,4 +32,4 @@ export const setSwitchWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
 export const setSwitchWidgetPositionX = positionSetter('x')
 export const setSwitchWidgetPositionY = positionSetter('y')
-export const setSwitchWidgetDisabled = attributeSetter('disabled')
+export const setSwitchWidgetDisabled = attributeSetter<SwitchAttributes>('disabled')

@@ -2,6 +2,8 @@ import { formatDateParts } from '#base/dates.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
+import type { PickerAttributes } from '../shared/pickers/pickerModel.ts'
+
 export const argsOnTimePickerSelectDone = registersFor('TIME_PICKER_SELECT_DONE')
 export const emitTimePickerSelectDone = emits<
   [time: string, hour: number, minute: number, second: number]
@@ -23,4 +25,4 @@ export function getTimePickerTime(id: string): string {
 export const openTimePickerDialog = (id: string): void =>
   document.getElementById(`time-picker-${id}`)?.click()
 
-const chosenTime = (id: string) => getWidgetAttributes(id)?.timeStamp as number | undefined
+const chosenTime = (id: string) => getWidgetAttributes<PickerAttributes>(id)?.timeStamp

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState, type ReactNode } from 'react'
 
 import { settings } from '#base/settings.ts'
 import { toText } from '#base/values.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { WidgetRecord } from '#work/records.ts'
@@ -77,7 +78,7 @@ function WebFrame({ id, type, url, refreshTimestamp = 0 }: FrameProps) {
   useEffect(() => {
     probedUrl.current = isBlocked ? '' : url
     if (isBlocked) return
-    const tell = (emit: (id: string) => void, message: string) => {
+    const tell = (emit: (id: string) => void, message: RuntimeMessageId) => {
       emit(id)
       runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
     }

@@ -1,10 +1,9 @@
 import { isNativeShell, isWebPlatform } from '#base/platform.ts'
 import { settings } from '#base/settings.ts'
 import { HTTP_URL_PATTERN } from '#base/urls.ts'
-import type { WidgetAttributes } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-export interface WebViewAttributes extends WidgetAttributes {
+export interface WebViewAttributes {
   url?: string
   refreshTimestamp?: number
   /** The page can be seen but not used. */

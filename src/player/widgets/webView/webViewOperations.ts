@@ -8,6 +8,8 @@ import {
 } from '#player/runtime/attributeOperations.ts'
 import { updateWidgetAttributes, updateWidgetVisible } from '#player/runtime/widgetAccess.ts'
 
+import type { WebViewAttributes } from './webViewModel.ts'
+
 export const onWebViewWidgetStartLoad = registersFor('START_LOAD')
 export const emitWebViewWidgetStartLoad = emits('START_LOAD')
 export const onWebViewWidgetLoaded = registersFor('LOADED')
@@ -19,18 +21,18 @@ export const getWebViewWidgetHeight = sizeGetter('height')
 export const getWebViewWidgetWidth = sizeGetter('width')
 export const getWebViewWidgetPositionX = positionGetter('x')
 export const getWebViewWidgetPositionY = positionGetter('y')
-export const getWebViewWidgetUrl = attributeGetter('url')
+export const getWebViewWidgetUrl = attributeGetter<WebViewAttributes>('url')
 
 export function setWebViewWidgetUrl(id: string, url: unknown): void {
-  const input = { messageId: 'mustToBeString', values: { name: 'webview' } }
+  const input = { messageId: 'mustToBeString', values: { name: 'webview' } } as const
   if (!WidgetValidator.condition(typeof url === 'string', input)) return
-  updateWidgetAttributes(id, { url })
+  updateWidgetAttributes<WebViewAttributes>(id, { url })
 }
 
 /** A new time gives the view a new frame, which loads the page again. */
 export const refreshWebViewWidget = (id: string): void =>
-  updateWidgetAttributes(id, { refreshTimestamp: Date.now() })
+  updateWidgetAttributes<WebViewAttributes>(id, { refreshTimestamp: Date.now() })
 
 export const setWebViewWidgetVisible = (id: string, visible: unknown): void =>
   updateWidgetVisible(id, visible)
-export const setWebViewWidgetDisabled = attributeSetter('disabled')
+export const setWebViewWidgetDisabled = attributeSetter<WebViewAttributes>('disabled')

@@ -1,6 +1,7 @@
 // The operations on options that radio and check-box groups share. Where the two differ, it's in what
 // they log: programs' authors know these records.
 import { toNumber, valueToText } from '#base/values.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import {
@@ -26,13 +27,13 @@ export interface PositionChecks {
   name?: string
   noOption?: LogType
   /** For positions that no group can have. */
-  beyondLimit?: string
+  beyondLimit?: RuntimeMessageId
 }
 
 export const getOptions = (id: string): OptionRecord[] => storedOptions(id) ?? []
 
 export const storeOptions = (id: string, options: OptionRecord[]): void =>
-  updateWidgetAttributes(id, { options })
+  updateWidgetAttributes<OptionGroupAttributes>(id, { options })
 
 /** No group can have such a position or count. */
 export const isBeyondLimit = (number: number): boolean => number > MAX_OPTION_COUNT || number < 0
@@ -63,7 +64,7 @@ export function changeOption(id: string, index: number, change: Partial<OptionRe
   storeOptions(id, options)
 }
 
-export const warn = (id: string, messageId: string): void =>
+export const warn = (id: string, messageId: RuntimeMessageId): void =>
   WidgetValidator.log({ messageId, values: { name: titleOf(id) } })
 
 // The members that both groups have
@@ -74,7 +75,7 @@ export function getHeadline(id: string): string {
 }
 
 export const setHeadline = (id: string, text: unknown): void =>
-  updateWidgetAttributes(id, { headline: toOptionText(text) })
+  updateWidgetAttributes<OptionGroupAttributes>(id, { headline: toOptionText(text) })
 
 export const getOptionCount = (id: string): number => getOptions(id).length
 
@@ -127,7 +128,7 @@ export function pushOption(id: string, content: unknown): void {
 }
 
 /** Cuts the list, or fills it with blank options up to the limit. */
-export function setOptionCount(id: string, count: unknown, refusal: string): void {
+export function setOptionCount(id: string, count: unknown, refusal: RuntimeMessageId): void {
   checkNumber('', count, titleOf(id))
   const number = toNumber(count)
   if (!(number >= 1 && number <= MAX_OPTION_COUNT)) warn(id, refusal)

@@ -1,5 +1,4 @@
 // What radio and check-box groups have in common: a headline over a list of options.
-import type { WidgetAttributes } from '#work/records.ts'
 import type { WidgetSize } from '#work/widgetTypes.ts'
 
 export interface OptionRecord {
@@ -9,7 +8,7 @@ export interface OptionRecord {
   isSelected?: boolean
 }
 
-export interface OptionGroupAttributes extends WidgetAttributes {
+export interface OptionGroupAttributes {
   options?: OptionRecord[]
   color?: string
   headline?: string

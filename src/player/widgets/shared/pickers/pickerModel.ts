@@ -1,6 +1,4 @@
-import type { WidgetAttributes } from '#work/records.ts'
-
-export interface PickerAttributes extends WidgetAttributes {
+export interface PickerAttributes {
   /** The chosen moment in milliseconds; none while it is missing or 0. */
   timeStamp?: number
   color?: string
