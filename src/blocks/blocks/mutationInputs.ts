@@ -70,7 +70,8 @@ export function changeInputs<T>(block: BlockSvg, change: () => T): T {
     block.rendered = rendered
     if (rendered) {
       for (const input of block.inputList) input.init()
-      block.render()
+      if (block.is_collapsed()) block.update_collapsed(true)
+      else block.render()
     }
   }
 }
