@@ -1,0 +1,51 @@
+import { toPlayerMessageKey } from '#base/messages.ts'
+import { runtimeLog } from '#player/core/runtimeLog.ts'
+import type { ScreenRecord } from '#work/records.ts'
+
+import { CodeCheckError } from './codeCheckError.ts'
+import { lintGeneratedCode } from './programRules.ts'
+
+/** What is known of a screen's functions, by their names in the program. */
+export type ProcedureNotes = Map<
+  string,
+  { blockId: string; hasReturn: boolean; consistentReturn: boolean }
+>
+
+/** Throws the first fault that stops the program, and warns of blocks whose widget is gone. */
+export function checkGeneratedCode(
+  hats: string,
+  procedures: string,
+  notes: ProcedureNotes,
+  screen: ScreenRecord,
+  globalWidgetIds: readonly string[],
+): void {
+  const misplaced = /return \/\* blockId=(\w+);blockType=procedures_2_return_value/.exec(hats)
+  if (misplaced) throw new CodeCheckError('RETURN_NOT_IN_FUNCTION', screen.id, misplaced[1])
+
+  const { widgetIds, invisibleWidgetIds } = screen
+  const known = new Set([...widgetIds, ...invisibleWidgetIds, ...globalWidgetIds])
+  // One piece for each handler and function: one that can't be read leaves the others checked.
+  const findings = `${hats}\n\n${procedures}`
+    .split(/\n{2,}/)
+    .flatMap((piece) => lintGeneratedCode(piece, known))
+  for (const finding of findings) {
+    switch (finding.rule) {
+      case 'consistent-return': {
+        const note = notes.get(finding.functionName)
+        if (note) note.consistentReturn = false
+        break
+      }
+      case 'no-loop-control-outside-loop': {
+        const { block } = finding
+        throw new CodeCheckError('LOOP_CONTROL_NOT_IN_LOOP', screen.id, block.get('blockId'), block)
+      }
+      case 'widgets-must-exists':
+        runtimeLog.push({
+          type: 'warning',
+          message: toPlayerMessageKey('widgetNotExists'),
+          screenId: screen.id,
+          blockId: finding.block.get('blockId'),
+        })
+    }
+  }
+}
