@@ -1,0 +1,117 @@
+// Blocks name things of the project by their ids and show their names. When a thing gets another name
+// or goes, the blocks of the screen on show follow. Those of other screens do when they are loaded.
+import type { Field } from '#blocks/tamber.ts'
+import { getCloudDictId, getCloudTableId } from '#work/editorWidgetMap.ts'
+
+import { refreshActorFields } from './actorFields.ts'
+import { type DropdownFieldKind, getDropdownFieldTable } from './fieldTable.ts'
+import { clearField, getShownBlocks, refreshToolbox } from './shownBlocks.ts'
+
+/** Of widgets it is their type. */
+type Kind = DropdownFieldKind | (string & {})
+
+export function renameFieldReferences(kind: Kind, id: string, text: string): void {
+  for (const field of findReferences(kind, id)) field.set_text(text)
+  refreshToolbox()
+}
+
+/** The blocks ask for another choice. */
+export function clearFieldReferences(kind: Kind, id: string): void {
+  for (const field of findReferences(kind, id)) clearField(field)
+  refreshToolbox()
+}
+
+export const renameScreenReferences = (screenId: string, title: string): void =>
+  renameFieldReferences('SCREEN', screenId, title)
+
+export function renameWidgetReferences(widgetId: string, title: string, type: string): void {
+  if (!widgetId || !type) return
+  renameFieldReferences(type, widgetId, title)
+  if (type === 'ACTOR_WIDGET' || type === 'BRUSH_WIDGET') refreshActorFields()
+}
+
+/** The two choices that a list viewer's blocks offer beside the list viewer. */
+export function clearListViewerSlotFields(widgetId: string): void {
+  for (const kind of ['LIST_VIEWER_WIDGET', 'NEW_LIST_VIEWER_WIDGET']) {
+    for (const { source_block: block } of findReferences(kind, widgetId)) {
+      clearField(block?.get_field('SLOT_WIDGET'))
+      clearField(block?.get_field('ATTRIBUTE'))
+    }
+  }
+}
+
+// Keys and columns lie in blocks of their own, inside a block that names their widget.
+
+/** An empty new key stands for a key that was removed. */
+export function setCloudDocKeyField(widgetId: string, oldKey: string, newKey: string): void {
+  for (const field of findInsideBlocksOf('CLOUD_DOC_KEYS', (id) => id === widgetId)) {
+    if (field.get_value() === oldKey) field.set_value(newKey)
+  }
+}
+
+export function renameDocKeyFields(
+  widgetId: string,
+  keys: readonly { id: string; key: string }[],
+): void {
+  const texts = new Map(keys.map(({ id, key }) => [id, key]))
+  showTexts('DOC_KEYS', widgetId, texts)
+}
+
+export function renameTableDataColumnFields(
+  widgetId: string,
+  { header }: { header: Readonly<Record<string, { field: string }>> },
+): void {
+  const texts = new Map(Object.entries(header).map(([key, { field }]) => [key, field]))
+  showTexts('TABLE_DATA_COLUMN', widgetId, texts)
+}
+
+export const renameCloudDictKeyFields = (
+  dictId: number | string,
+  oldKey: string,
+  newKey: string,
+): void => renameKeys('CLOUD_DICT_KEYS', (id) => getCloudDictId(id) === dictId, oldKey, newKey)
+
+export const renameCloudTableColumnFields = (
+  tableId: number | string,
+  oldName: string,
+  newName: string,
+): void =>
+  renameKeys('CLOUD_TABLE_COLUMNS', (id) => getCloudTableId(id) === tableId, oldName, newName)
+
+function showTexts(kind: Kind, widgetId: string, texts: ReadonlyMap<string, string>): void {
+  for (const field of findInsideBlocksOf(kind, (id) => id === widgetId)) {
+    field.set_text(texts.get(field.get_value()) ?? field.get_text())
+  }
+}
+
+function renameKeys(
+  kind: Kind,
+  isOwner: (widgetId: string) => boolean,
+  oldKey: string,
+  newKey: string,
+): void {
+  for (const field of findInsideBlocksOf(kind, isOwner)) {
+    if (field.get_value() !== oldKey) continue
+    field.set_value(newKey)
+    field.set_text(newKey)
+  }
+}
+
+const findReferences = (kind: Kind, id: string): Field[] =>
+  // Older works hold numbers here.
+  findFields(kind).filter((field) => String(field.get_value()) === id)
+
+const findInsideBlocksOf = (kind: Kind, isOwner: (widgetId: string) => boolean): Field[] =>
+  findFields(kind).filter(({ source_block }) => {
+    const widgetId = source_block?.parent_block?.get_field_value('WIDGET_ID')
+    return widgetId && isOwner(widgetId)
+  })
+
+/** All fields that may name a thing of the kind. */
+function findFields(kind: Kind): Field[] {
+  const entry = getDropdownFieldTable()[kind]
+  if (!entry) return []
+  return getShownBlocks()
+    .filter(({ type }) => entry.blocksList.includes(type))
+    .flatMap((block) => block.get_field(entry.fieldName) ?? [])
+}
