@@ -1,0 +1,29 @@
+// For whoever writes about the blocks: saves pictures of all that the open category offers.
+import { delay } from '#base/timing.ts'
+import { Tamber } from '#blocks/tamber.ts'
+
+import { downloadBlockImage } from './exportBlockImage.ts'
+
+/** In the page's address, in any letter case. */
+export const BATCH_IMAGE_QUERY_MARKER = 'batchDownloadBlockImage=1'
+
+const PAUSE_MS = 200
+
+export async function downloadFlyoutBlockImages(): Promise<void> {
+  const blocks = Tamber.mainWorkspace?.get_flyout()?.get_workspace().get_top_blocks() ?? []
+  for (const block of blocks) {
+    await downloadBlockImage(block, block.svg_group)
+    await delay(PAUSE_MS)
+  }
+}
+
+/** Then a click on the page's logo begins. */
+export function armBatchDownload(): void {
+  if (!location.href.toLowerCase().includes(BATCH_IMAGE_QUERY_MARKER.toLowerCase())) return
+  const arm = () =>
+    document.getElementById('logo')?.addEventListener('click', () => {
+      downloadFlyoutBlockImages().catch(console.error)
+    })
+  if (document.readyState === 'complete') arm()
+  else window.addEventListener('load', arm)
+}
