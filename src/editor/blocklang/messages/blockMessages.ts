@@ -1,6 +1,7 @@
+import { categoryMessages } from './categoryMessages.ts'
 import { controlMessages } from './controlMessages.ts'
 
-const zhCN = { ...controlMessages }
+const zhCN = { ...categoryMessages, ...controlMessages }
 
 export type BlockMessageKey = keyof typeof zhCN
 

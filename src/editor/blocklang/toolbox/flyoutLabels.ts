@@ -1,0 +1,61 @@
+// What stands between the blocks in the flyout.
+import { type BlockColourKey, Tamber, TU } from '#blocks/tamber.ts'
+import { translateWidgetText } from '#work/widgetTypeMessages.ts'
+
+import { toolboxLabels, type VariableLabelType } from './categories.ts'
+
+const { create_dom, create_svg_element } = TU.dom
+
+const MARK_COLOURS: Record<VariableLabelType, BlockColourKey> = {
+  PRIMITIVE: 'VARIABLES_HUE',
+  ARRAY: 'LISTS_HUE',
+  OBJECT: 'SOUND_HUE',
+  STORAGE: 'CLOUD_HUE',
+}
+
+/** The headings and marks of the basic categories. */
+export function registerToolboxLabels(): void {
+  const workspace = Tamber.mainWorkspace
+  for (const [type, text] of Object.entries(toolboxLabels)) {
+    workspace?.register_flyout_button(type, () => {
+      const heading = create_svg_element('text', { class: 'toviFlyoutHeading', y: 14 })
+      heading.textContent = text
+      return withSize(heading, 14 * text.length, 18)
+    })
+  }
+  for (const [type, colour] of Object.entries(MARK_COLOURS)) {
+    const fill = Tamber.theme.get_color(colour)?.fill
+    workspace?.register_flyout_button(type, () =>
+      create_svg_element('circle', { cx: 5, cy: 5, r: 5, fill: String(fill) }),
+    )
+  }
+}
+
+/** One pixel of the page is so much of the flyout's drawing. */
+const FLYOUT_SCALE = 0.8
+const LINE_WIDTH = 360
+const LINE_HEIGHT = 20
+
+/** Headings with a line, between the blocks of a widget. */
+export function registerFlyoutLineLabels(
+  labels: readonly { lineLabel: string; text: string }[],
+  widgetType: string,
+): void {
+  for (const { lineLabel, text } of labels) {
+    Tamber.mainWorkspace?.register_flyout_button(lineLabel, () => {
+      const width = LINE_WIDTH / FLYOUT_SCALE
+      const height = LINE_HEIGHT / FLYOUT_SCALE
+      const row = create_svg_element('foreignObject', { width, height })
+      const words = translateWidgetText(widgetType, text) ?? text
+      row.append(create_dom('div', 'toviFlyoutLine', words))
+      return withSize(row, width, height)
+    })
+  }
+}
+
+/** The flyout can't measure what isn't on the page yet. */
+const withSize = <Drawing extends SVGElement>(
+  drawing: Drawing,
+  cachedWidth_: number,
+  cachedHeight_: number,
+): Drawing => Object.assign(drawing, { cachedWidth_, cachedHeight_ })
