@@ -1,0 +1,77 @@
+// Asks and changes the blocks of the screen on show. Without such a block nothing happens.
+import { type BlockSvg, type Field, Tamber } from '#blocks/tamber.ts'
+
+const getBlocks = (): BlockSvg[] => Tamber.mainWorkspace?.get_all_blocks() ?? []
+
+export const getBlockById = (blockId: string): BlockSvg | undefined =>
+  Tamber.mainWorkspace?.get_block_by_id(blockId)
+
+export const getField = (blockId: string, fieldName: string): Field | undefined =>
+  getBlockById(blockId)?.get_field(fieldName)
+
+export const getFieldValue = (field: Field): string => field.get_value()
+
+export const checkFieldValueIsSelected = (fieldName: string, value: string): boolean =>
+  getBlocks().some((block) => block.get_field_value(fieldName) === value)
+
+export const checkSomeFieldValueIsSelected = (
+  fieldName: string,
+  values: readonly string[],
+): boolean =>
+  getBlocks().some((block) => {
+    const value = block.get_field_value(fieldName)
+    return Boolean(value) && values.includes(value as string)
+  })
+
+const getFields = (blockType: string, fieldName: string): Field[] =>
+  getBlocks()
+    .filter(({ type }) => type === blockType)
+    .flatMap((block) => block.get_field(fieldName) ?? [])
+
+export function replaceFieldValue(
+  blockType: string,
+  fieldName: string,
+  oldValue: string,
+  newValue: string,
+): void {
+  for (const field of getFields(blockType, fieldName)) {
+    if (field.get_value() === oldValue) field.set_value(newValue)
+  }
+}
+
+/** Changes what the fields show, and leaves their values. */
+export function replaceTextValue(
+  blockType: string,
+  fieldName: string,
+  oldText: string,
+  newText: string,
+): void {
+  for (const field of getFields(blockType, fieldName)) {
+    if (field.get_text() === oldText) field.set_text(newText)
+  }
+}
+
+export const getTamberClientRectById = (blockId: string): DOMRect | undefined =>
+  getBlockById(blockId)?.svg_group.getClientRects()[0]
+
+export const addTamberSvgRootClassName = (blockId: string, name: string): void =>
+  getBlockById(blockId)?.svg_group.classList.add(name)
+
+export const removeTamberSvgRootClassName = (blockId: string, name: string): void =>
+  getBlockById(blockId)?.svg_group.classList.remove(name)
+
+export const disabledShortcut = (): void => Tamber.mainWorkspace?.set_hotkey_enable(false)
+export const ableShortcut = (): void => Tamber.mainWorkspace?.set_hotkey_enable(true)
+
+export function resizeWorkspace(): void {
+  if (Tamber.mainWorkspace) Tamber.utils.svg_resize(Tamber.mainWorkspace)
+}
+
+export const unselectCurrentBlock = (): void => Tamber.runtime_data.selected?.unselect()
+
+/** The flyout that stays open shows the calls of functions as they were. */
+export function refreshProcedureToolbox(): void {
+  const toolbox = Tamber.mainWorkspace?.get_toolbox()
+  if (!toolbox || toolbox.get_flyout().is_auto_close()) return
+  if (toolbox.get_selected()?.get_name() === 'toolbox-function') toolbox.refresh_selection()
+}

@@ -1,0 +1,160 @@
+// The page has one workspace. It shows the blocks of one screen, and those of the others are kept.
+import { Tamber, type WorkspaceSvg, withoutEvents } from '#blocks/tamber.ts'
+
+import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
+import { defineStandInBlocks } from './standInBlocks.ts'
+import {
+  type NewWorkspace,
+  WorkspaceData,
+  type WorkspaceRecord,
+  workspaces,
+  type WorkspacesRecord,
+} from './workspaceData.ts'
+
+let currentScreenId = '__NOT_EXIST__'
+/** Until then the page may hold nothing, or half of the screen: saving that would lose blocks. */
+let isFullyShown = false
+
+export const getCurrentScreenId = (): string => currentScreenId
+export const getCurrentScreenWorkspaceData = (): WorkspaceData | undefined =>
+  workspaces.get(currentScreenId)
+export const getWorkspaceDataByScreenId = (screenId: string): WorkspaceData | undefined =>
+  workspaces.get(screenId)
+
+export function selectWorkspaceByScreenId(screenId: string, saveCurrent = true): void {
+  const data = workspaces.get(screenId)
+  const workspace = Tamber.mainWorkspace
+  if (!data) return
+  // Ends the typing in a field while its change can still be told.
+  if (workspace) Tamber.utils.hide_chaff()
+  if (saveCurrent) updateCurrentWorkspaceData()
+  isFullyShown = false
+  // Blocks that are being built ask for the functions of their screen.
+  currentScreenId = screenId
+  if (workspace) show(workspace, data)
+}
+
+function show(workspace: WorkspaceSvg, data: WorkspaceData): void {
+  withoutEvents(() => {
+    empty(workspace)
+    try {
+      build(workspace, data)
+    } catch (error) {
+      empty(workspace)
+      throw error
+    }
+  })
+  isFullyShown = true
+}
+
+function build(workspace: WorkspaceSvg, data: WorkspaceData): void {
+  const json = data.getWorkspaceJson()
+  defineStandInBlocks(json)
+  Tamber.json.json_to_workspace(json, workspace)
+  for (const block of workspace.get_all_blocks()) {
+    if (block.element_type === 'param') block.set_deletable(true)
+  }
+  const { x, y } = data.getWorkspaceOffset()
+  workspace.get_scrollbar()?.set_block_offset_by_view(x, y)
+  workspace.set_undo_stack(data.getUndoStack())
+  workspace.set_redo_stack(data.getRedoStack())
+}
+
+/** The lists of undo belong to the screen that was shown. */
+function empty(workspace: WorkspaceSvg): void {
+  workspace.clear()
+  workspace.set_undo_stack([])
+  workspace.set_redo_stack([])
+}
+
+/** Takes the blocks on the page over into what is kept of their screen. */
+export function updateCurrentWorkspaceData(): void {
+  const workspace = Tamber.mainWorkspace
+  const data = getCurrentScreenWorkspaceData()
+  if (!workspace || !data || !isFullyShown) return
+  data.setWorkspaceJson(Tamber.json.workspace_to_json(workspace))
+  data.setWorkspaceOffset(getOffset(workspace))
+}
+
+const getOffset = ({ scroll_xy: [x, y] }: WorkspaceSvg) => ({ x, y })
+
+/** Nothing happens when the screen has blocks already. */
+export function addWorkspaceData(workspace: NewWorkspace): WorkspaceData | undefined {
+  if (workspaces.has(workspace.screenId)) return undefined
+  const data = new WorkspaceData(workspace)
+  workspaces.set(workspace.screenId, data)
+  return data
+}
+
+/** Doesn't change what the page shows. */
+export function setWorkspaceDataByScreenId(
+  screenId: string,
+  { workspaceJson, workspaceOffset }: Partial<WorkspaceRecord>,
+): WorkspaceData | undefined {
+  const data = workspaces.get(screenId)
+  if (workspaceJson) data?.setWorkspaceJson(workspaceJson)
+  if (workspaceOffset) data?.setWorkspaceOffset(workspaceOffset)
+  return data
+}
+
+/** What the page shows stays there. */
+export const removeWorkspaceByScreenId = (screenId: string): void =>
+  void workspaces.delete(screenId)
+
+export function clearAll(): void {
+  workspaces.clear()
+  isFullyShown = false
+  getBlockSnippetGenerator().clearAllDynamicValues()
+  const workspace = Tamber.mainWorkspace
+  if (workspace) withoutEvents(() => empty(workspace))
+}
+
+/** For another project. A screen has to be selected then. */
+export function replaceWorkspaces(record: WorkspacesRecord): void {
+  clearAll()
+  for (const workspace of Object.values(record)) addWorkspaceData(workspace)
+}
+
+/** The blocks of all screens, ready to be saved. */
+export function getWorkspacesRecord(): WorkspacesRecord {
+  updateCurrentWorkspaceData()
+  return Object.fromEntries(Array.from(workspaces, ([id, data]) => [id, data.toRecord()]))
+}
+
+export function isEmptyWorkspace(shownScreenId: string, screenId: string): boolean {
+  if (shownScreenId === screenId) return Tamber.mainWorkspace?.get_all_blocks().length === 0
+  return Object.keys(workspaces.get(screenId)?.getWorkspaceJson().blocks ?? {}).length === 0
+}
+
+type IdMap = Readonly<Record<string, string>>
+
+/** The maps lead from the ids of the old screen's things to those of the new one's. */
+export function copyWorkspaceData(
+  fromScreenId: string,
+  toScreenId: string,
+  widgetIdMap: IdMap,
+  variableIdMap: IdMap,
+  arrayIdMap: IdMap,
+  objectIdMap: IdMap,
+): WorkspaceRecord {
+  updateCurrentWorkspaceData()
+  const source = workspaces.get(fromScreenId)
+  if (!source) throw new Error(`Trying to copy screen from invalid id: ${fromScreenId}. `)
+  const workspaceJson = Tamber.json.reset_element_ids(source.getWorkspaceJson())
+  const maps = {
+    WIDGET_ID: widgetIdMap,
+    VAR: variableIdMap,
+    ARRAY: arrayIdMap,
+    OBJECT: objectIdMap,
+  }
+  for (const { fields } of Object.values(workspaceJson.blocks)) {
+    const [name, ids] = Object.entries(maps).find(([field]) => fields[field]) ?? []
+    if (name && ids) fields[name] = ids[fields[name]!] ?? fields[name]!
+  }
+  const workspaceOffset = Tamber.mainWorkspace
+    ? getOffset(Tamber.mainWorkspace)
+    : source.getWorkspaceOffset()
+  const record = { screenId: toScreenId, workspaceJson, workspaceOffset }
+  addWorkspaceData(record)
+  return record
+}

@@ -1,0 +1,14 @@
+import * as blockQueries from './blockQueries.ts'
+import * as compiler from './compile.ts'
+import * as shownScreen from './shownScreen.ts'
+import * as storedBlocks from './storedBlocks.ts'
+import * as warningAnimation from './warningAnimation.ts'
+
+/** All that the editor does with the blocks of a project's screens. */
+export const workspaceManager = {
+  ...shownScreen,
+  ...storedBlocks,
+  ...compiler,
+  ...blockQueries,
+  ...warningAnimation,
+}
