@@ -84,7 +84,10 @@ export abstract class Controller extends Injects({
     element.addEventListener('pointerdown', (event) => {
       if (event.button !== 0) return
       element.setPointerCapture(event.pointerId)
-      this.release_ = () => element.releasePointerCapture(event.pointerId)
+      this.release_ = () => {
+        const { pointerId } = event
+        if (element.hasPointerCapture(pointerId)) element.releasePointerCapture(pointerId)
+      }
       move(event)
     })
     element.addEventListener('pointermove', (event) => {

@@ -32,6 +32,8 @@ export function show_menu(menu: HTMLElement, field: FieldDropdown): void {
   widget_div.show(field, () => {
     field.focus(false)
     field.change_editor_style(false)
+    // Its item never tells that the pointer has left.
+    field.tooltip.hide()
     for (const group of document.querySelectorAll('.menu_group_children')) group.remove()
   })
   widget_div.DIV?.append(menu)
@@ -84,7 +86,6 @@ function create_button(
     if (callback) callback((chosen) => field.set_value(chosen))
     else if (value) field.set_value(value)
     field.widget_div.hide_if_owner(field)
-    field.tooltip.hide()
     field.events.set_group(false)
   })
   return item

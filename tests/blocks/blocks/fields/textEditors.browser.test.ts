@@ -50,6 +50,15 @@ test('one line keeps the line breaks of a text that nobody changes', async () =>
   expect(changes).toEqual([])
 })
 
+test('an editor in which nobody types leaves alone what an undo changes meanwhile', () => {
+  const { block, workspace } = openFields([{ type: 'field_input', text: 'old' }])
+  block.set_field_value('new', 'A')
+  openEditor(block.get_field('A'))
+  workspace.undo(false)
+  widget_div.hide()
+  expect(block.get_field_value('A')).toBe('old')
+})
+
 test('Tab goes to the next field, each a step of its own; Shift and Tab go back', async () => {
   const text = { type: 'field_input', text: 'x' }
   const { block, changes } = openFields([text, { type: 'field_label_serializable' }, text])

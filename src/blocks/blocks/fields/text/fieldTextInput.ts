@@ -31,6 +31,7 @@ export class FieldTextInput extends Field {
   opened_value_ = ''
   /** What it held at the last change. */
   old_value_ = ''
+  has_typed_ = false
   input_bindings_: EventBinding[] = []
   readonly on_workspace_change_: Listener = () => this.resize_editor()
 
@@ -110,6 +111,7 @@ export class FieldTextInput extends Field {
     input.value = this.text_
     this.opened_value_ = input.value
     this.old_value_ = input.value
+    this.has_typed_ = false
     this.html_input = input
     layer.append(input)
     this.resize_editor()
@@ -194,6 +196,7 @@ export class FieldTextInput extends Field {
     if (!input) return
     if (input.value !== this.old_value_) {
       this.old_value_ = input.value
+      this.has_typed_ = true
       this.set_value(input.value)
       this.validate_()
     }
@@ -206,15 +209,16 @@ export class FieldTextInput extends Field {
       const { html_input: input, source_block: block, workspace_, events, name } = this
       if (!input || !block || !workspace_) return
       const old_value = input.defaultValue
-      const isUntouched = input.value === this.opened_value_
-      const new_value = isUntouched ? old_value : text || input.value
+      const isSame = input.value === this.opened_value_
+      const new_value = isSame ? old_value : text || input.value
       const isTold = new_value !== old_value && events.is_enabled()
       if (isTold) events.set_group(events.get_group() || true)
       try {
         const event = isTold
           ? this.change_event_factory('field', { block, old_value, new_value, name })
           : undefined
-        this.set_text(new_value)
+        // Somebody else may have changed the text while the editor was open.
+        if (this.has_typed_ || !isSame) this.set_text(new_value)
         this.forget_input()
         this.widget_div.DIV?.removeAttribute('style')
         events.fire(event)
