@@ -31,6 +31,8 @@ export function onKeyDown_(event: KeyboardEvent): void {
   const delete_selected = () => {
     // An editor that closes may end the open group: it does so before ours begins.
     utils.hide_chaff()
+    // Pressing a block of the flyout selects it, too.
+    if (deletable?.is_in_flyout) return
     inGroup(events.get_group() || true, () => deletable?.dispose(false, true))
   }
   if (is_delete && deletable) {

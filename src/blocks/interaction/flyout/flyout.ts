@@ -57,7 +57,7 @@ export abstract class Flyout extends Injects({
   width_ = 0
   height_ = 0
   /** Closes as soon as one has taken a block. */
-  auto_close = true
+  auto_close: boolean
   flyout_corner_radius: number
   readonly options_: FlyoutOptions
   readonly padding_top: number
@@ -79,11 +79,11 @@ export abstract class Flyout extends Injects({
       get_metrics: () => this.get_metrics()!,
       set_metrics: (place) => this.set_metrics(place),
     })
-    // Nothing is dropped here: its blocks need not be found.
-    this.workspace_.connectionDBList = []
     this.workspace_.scale = options.zoomOptions.startScale
-    const { flyout, RTL, toolboxPosition } = options
+    const { flyout, RTL, toolboxPosition, parentWorkspace } = options
+    this.targetWorkspace_ = parentWorkspace
     this.options_ = flyout
+    this.auto_close = flyout.auto_close
     this.RTL = RTL
     this.toolboxPosition_ = toolboxPosition
     this.flyout_corner_radius = flyout.corner_radius || this.theme.renderer.FLYOUT_CORNER_RADIUS

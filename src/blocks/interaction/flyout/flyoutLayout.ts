@@ -134,6 +134,7 @@ export function measure_width(
     // Those that take their width from the flyout's can't widen it.
     ...counted.map(({ width, width_ratio }) => (width_ratio === undefined ? width : 0)),
   ]
-  const width = (Math.max(...widths) + padding.left + padding.right) * scale
+  // Beside a part of a pixel the workspace would be blurred.
+  const width = Math.ceil((Math.max(...widths) + padding.left + padding.right) * scale)
   return max_width ? Math.min(width, max_width) : width
 }

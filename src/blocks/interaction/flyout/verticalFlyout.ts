@@ -13,6 +13,8 @@ import type { FlyoutItem } from './flyoutItems.ts'
 import { type ItemSize, lay_out, measure_width } from './flyoutLayout.ts'
 
 const ABSOLUTE_TOP = 2
+/** How far a flyout that was never open slides out, in pixels. */
+const FIRST_WAY = 240
 
 /** The flyout as a column of blocks. */
 export class VerticalFlyout extends Flyout {
@@ -24,7 +26,6 @@ export class VerticalFlyout extends Flyout {
   constructor(options: Options) {
     super(options)
     this.width_ = this.options_.fixed_width ?? 0
-    this.set_auto_close(this.options_.auto_close)
   }
 
   override create_dom(tag: string): SVGElement {
@@ -185,7 +186,7 @@ export class VerticalFlyout extends Flyout {
     const isVisible = this.is_visible()
     switch (this.toolboxPosition_) {
       case TOOLBOX_POSITION.LEFT:
-        return Math.round(toolboxWidth - (isVisible ? 0 : this.width_) - 1)
+        return Math.round(toolboxWidth - (isVisible ? 0 : this.width_ || FIRST_WAY) - 1)
       case TOOLBOX_POSITION.RIGHT:
         return Math.round(viewWidth - (isVisible && this.auto_close ? this.width_ : 0) + 1)
       default:
