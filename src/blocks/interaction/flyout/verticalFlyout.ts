@@ -138,16 +138,15 @@ export class VerticalFlyout extends Flyout {
     const { targetWorkspace_: target, workspace_, xml } = this
     if (!target) throw new Error('Trying to place block before setting target workspace. ')
     const copy = xml.dom_to_block(xml.block_to_dom(block), target)
-    const way = vec2.sub(
-      vec2.create(),
-      block.get_relative_to_injection_div_xy(),
-      copy.get_relative_to_injection_div_xy(),
-    )
-    if (pointer && workspace_.scale !== target.scale) {
-      // The larger or smaller copy is held at the same spot.
+    const shown = block.get_relative_to_injection_div_xy()
+    const way = vec2.sub(vec2.create(), shown, copy.get_relative_to_injection_div_xy())
+    const editor = target.get_injection_div()
+    if (pointer && editor) {
+      // A larger or smaller copy is held at the same spot.
       const growth = target.scale / workspace_.scale
-      const held = vec2.sub(vec2.create(), pointer, get_page_offset(block.get_svg_root()))
-      vec2.add(way, way, [held[0] * (1 - growth), held[1] * (1 - growth)])
+      const [left, top] = get_page_offset(editor)
+      way[0] += (pointer[0] - left - shown[0]) * (1 - growth)
+      way[1] += (pointer[1] - top - shown[1]) * (1 - growth)
     }
     copy.move_by([way[0] / target.scale, way[1] / target.scale])
     return copy
