@@ -124,13 +124,10 @@ export class FieldButton extends PressableImage {
 abstract class FieldMutation extends PressableImage {
   override field_type = 'FieldMutation'
   abstract readonly is_add: boolean
-  index_: number | undefined
+  readonly index_: number | undefined
 
   constructor(index?: number) {
     super({ src: '' })
-    this.index_ = index
-  }
-  set_index(index: number): void {
     this.index_ = index
   }
 

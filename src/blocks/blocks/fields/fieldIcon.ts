@@ -23,10 +23,6 @@ export class FieldIcon extends FieldImage {
     this.size_ = { width: 0, height: 0 }
   }
 
-  is_head(): boolean {
-    return this.opt_is_head_
-  }
-
   override init(): void {
     if (this.field_group || !this.opt_is_head_) return
     const block = this.get_block()

@@ -18,9 +18,6 @@ export class FieldDefaultValue extends FieldTextInput {
     this.enable_empty = enable_empty
   }
 
-  get_has_been_edited(): boolean {
-    return this.has_been_edited
-  }
   set_has_been_edited(on: boolean): void {
     const { source_block: block, has_been_edited: old_value, events, name } = this
     if (on === old_value) return
