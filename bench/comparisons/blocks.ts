@@ -48,10 +48,13 @@ function prepare() {
   const program = JSON.stringify(Tamber.json.workspace_to_json(ours))
   const canvas = ours.get_canvas()!
   const picture = Array.from(canvas.children, describe)
-  const bare = canvas.cloneNode() as Element
+  // The style sheet finds it as it finds ours.
+  const frame = ours.get_injection_div()!.cloneNode() as Element
   const svg = ours.get_parent_svg().cloneNode() as Element
+  const bare = canvas.cloneNode() as Element
   svg.append(bare)
-  make_page().append(svg)
+  frame.append(svg)
+  make_page().append(frame)
   ready = { ours, bare, program, picture }
   return ready
 }
