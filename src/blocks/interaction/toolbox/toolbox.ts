@@ -92,8 +92,8 @@ export class Toolbox extends Injects(
     this.html_div = div
     this.children_container_ = create_dom('div', 'tamberTreeRoot')
     div.append(this.children_container_)
-    this.populate(toolbox_config)
     surface.after(flyout.create_dom('svg'), div)
+    this.populate(toolbox_config)
     flyout.init(workspace)
     this.position()
 
