@@ -35,5 +35,7 @@ test('a picture that can not be drawn ends with an error, not with an endless wa
   vi.spyOn(console, 'error').mockImplementation(() => {})
   // No XML can hold this character.
   const broken = make('\u0001')
-  await expect(downloadBlockImage(broken, broken.svg_group)).rejects.toThrow()
+  await expect(downloadBlockImage(broken, broken.svg_group)).rejects.toThrow(
+    "the picture can't be shown",
+  )
 })

@@ -75,7 +75,7 @@ test('a screen that can not be shown keeps its blocks, and the others can be edi
     A: recordOf('A', print('a'), block('breaks')),
     B: recordOf('B', wait),
   })
-  expect(() => workspaceManager.selectWorkspaceByScreenId('A')).toThrow()
+  expect(() => workspaceManager.selectWorkspaceByScreenId('A')).toThrow(/wrong with json/)
   expect(workspace.get_all_blocks()).toEqual([])
   expect(savedTypes()).toEqual([
     ['console_log', 'text', 'breaks'],
