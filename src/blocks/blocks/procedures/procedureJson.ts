@@ -3,31 +3,61 @@ import type { BlockJson, WorkspaceJson } from '#blocks/core/workspaceJson.ts'
 
 import type { ProcedureManager } from './procedureManager.ts'
 import { PROCEDURE_BLOCK_TYPES, type ProcedureParam } from './procedureTypes.ts'
+import {
+  delete_all,
+  get_call_type,
+  is_call_type,
+  merge_all,
+  register_all,
+  type SavedProcedure,
+} from './savedProcedures.ts'
 
-const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
+const { DEF, RETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 
-/** Makes the functions and calls of a saved program known, before any of its blocks is built. */
+/**
+ * Makes the functions and calls of a saved program known, before any of its blocks is built. With
+ * renaming, those whose names are taken get others, in the program, too.
+ */
 export function load_from_json(
   manager: ProcedureManager,
   json: WorkspaceJson,
-  _should_rename: false,
+  should_rename: boolean,
 ): WorkspaceJson {
-  for (const [id, block] of Object.entries(json.blocks)) {
-    if (block.type === DEF) {
-      const record = manager.add_procedure_def(read_name(block), id)
-      record.params = read_params(json, id)
-      record.return_count = count_returns(json, id)
-    } else if (block.type === CALL_RETURN || block.type === CALL_NORETURN) {
-      const name = read_name(block)
-      if (!manager.get_procedure_by_name(name)) {
-        const record = manager.add_procedure_def(name, '')
-        record.params = read_called_params(block).map((param_name) => ({ param_name }))
-        record.disabled = true
-      }
-      manager.add_caller(name, id, block.type === CALL_RETURN ? 'call_return' : 'call')
-    }
+  if (should_rename) return rename_procedures_in_json(json, merge_all(manager, read_all(json)))
+  register_all(manager, read_all(json))
+  return json
+}
+
+/** Gives the ids of the definitions that went. */
+export const delete_from_json = (manager: ProcedureManager, json: WorkspaceJson): string[] =>
+  delete_all(manager, Object.values(json.blocks))
+
+export function rename_procedures_in_json(
+  json: WorkspaceJson,
+  names: ReadonlyMap<string, string>,
+): WorkspaceJson {
+  for (const { type, fields } of Object.values(json.blocks)) {
+    const name = type === DEF || is_call_type(type) ? names.get(fields.NAME ?? '') : undefined
+    if (name !== undefined) fields.NAME = name
   }
   return json
+}
+
+export const find_caller_blocks = ({ blocks }: WorkspaceJson, name: string): BlockJson[] =>
+  Object.values(blocks).filter(({ type, fields }) => is_call_type(type) && fields.NAME === name)
+
+function* read_all(json: WorkspaceJson): Generator<SavedProcedure> {
+  for (const [id, block] of Object.entries(json.blocks)) {
+    const { type, mutation } = block
+    if (type === DEF) {
+      const [params, return_count] = [read_params(json, id), count_returns(json, id)]
+      yield { kind: 'def', id, name: read_name(block), params, return_count }
+    } else if (is_call_type(type)) {
+      const def_id = / def_id="([^"]*)"/.exec(mutation)?.[1] ?? ''
+      const params = read_called_params(mutation)
+      yield { kind: get_call_type(type), id, name: read_name(block), params, def_id }
+    }
+  }
 }
 
 function read_name({ fields }: BlockJson): string {
@@ -52,25 +82,25 @@ function read_params({ blocks, connections }: WorkspaceJson, def_id: string): Pr
 
 /** Of those that give a value, at any depth. */
 function count_returns({ blocks, connections }: WorkspaceJson, def_id: string): number {
-  const ids = [def_id]
-  // The list grows on the way.
-  for (const id of ids) ids.push(...Object.keys(connections[id] ?? {}))
-  return ids.filter((id) => {
+  const ids = new Set([def_id])
+  // The set grows on the way. Simultaneous edits may have left a ring.
+  for (const id of ids) for (const child in connections[id]) ids.add(child)
+  return [...ids].filter((id) => {
     const block = blocks[id]
     return block?.type === RETURN && 'VALUE' in block.shadows
   }).length
 }
 
 /** The library writes the elements of a mutation in just this form. */
-const read_called_params = ({ mutation }: BlockJson): string[] =>
+const read_called_params = (mutation: string): ProcedureParam[] =>
   Array.from(
     mutation.matchAll(/<procedures_2_parameter_shadow([^>]+)><\/procedures_2_parameter_shadow>/g),
     ([element, attributes]) => {
-      const name = / name="([^"]*)"/.exec(attributes!)?.[1]
+      const param_name = / name="([^"]*)"/.exec(attributes!)?.[1]
       assert(
-        name !== undefined,
+        param_name !== undefined,
         `Trying to extract param name from invalid procedures_2_parameter_shadow: ${element}`,
       )
-      return name
+      return { param_name }
     },
   )

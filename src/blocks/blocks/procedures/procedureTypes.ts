@@ -1,3 +1,5 @@
+import type { ProcedureManager } from './procedureManager.ts'
+
 export const PROCEDURE_BLOCK_TYPES = {
   DEF: 'procedures_2_defnoreturn',
   RETURN: 'procedures_2_return_value',
@@ -25,10 +27,16 @@ export const PROCEDURE_BLOCK_FIELD_NAMES = {
   PARAM_DEFAULT_VALUE: 'param_default_value',
 } as const
 
+/** Where the parameters of a function may be read: in its body. */
+export const PROCEDURE_CONTEXT = 'PROCEDURE_CONTEXT'
+
 export interface ProcedureParam {
   param_name: string
   default_value?: string | undefined
 }
+
+/** What happens to the parameters of a function, and to the arguments of its calls. */
+export type ParamChange = 'increase' | 'decrease'
 
 export interface ProcedureRecord {
   /** "" while no definition is known. */
@@ -55,6 +63,9 @@ export interface ProcedureCaller {
   /** Its block was deleted. */
   disabled: boolean
 }
+
+/** That of the program on show, which may be another one at each call. */
+export type GetManager = () => ProcedureManager
 
 /** Counts a name up until nothing else has it. */
 export function get_legal_procedure_name(name: string, occupied: readonly string[]): string {
