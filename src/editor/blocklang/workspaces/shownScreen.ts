@@ -1,9 +1,10 @@
 // The page has one workspace. It shows the blocks of one screen, and those of the others are kept.
-import { Tamber, type WorkspaceSvg, withoutEvents } from '#blocks/tamber.ts'
+import { type ProcedureManager, Tamber, type WorkspaceSvg, withoutEvents } from '#blocks/tamber.ts'
 
 import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
 import { defineStandInBlocks } from './standInBlocks.ts'
 import {
+  createProcedureManager,
   type NewWorkspace,
   WorkspaceData,
   type WorkspaceRecord,
@@ -18,6 +19,12 @@ let isFullyShown = false
 export const getCurrentScreenId = (): string => currentScreenId
 export const getCurrentScreenWorkspaceData = (): WorkspaceData | undefined =>
   workspaces.get(currentScreenId)
+
+const noProcedures = createProcedureManager()
+/** Of the screen on show; blocks ask for it also while there is none. */
+export const getCurrentProcedureManager = (): ProcedureManager =>
+  getCurrentScreenWorkspaceData()?.getProcedureManager() ?? noProcedures
+
 export const getWorkspaceDataByScreenId = (screenId: string): WorkspaceData | undefined =>
   workspaces.get(screenId)
 
