@@ -19,6 +19,7 @@ import {
 } from './blocklang/toolbox/categoryCallbacks.ts'
 import { registerToolboxLabels } from './blocklang/toolbox/flyoutLabels.ts'
 import { toolboxManager } from './blocklang/toolbox/toolboxManager.ts'
+import { showDragDeleteIcon } from './blocklang/workspaces/dragDeleteIcon.ts'
 import { WARNING_FILTER } from './blocklang/workspaces/warningAnimation.ts'
 import { workspaceEventBus } from './blocklang/workspaces/workspaceEvents.ts'
 import { workspaceManager } from './blocklang/workspaces/workspaceManager.ts'
@@ -43,6 +44,7 @@ export function startBlockEditor(container: Element): WorkspaceSvg {
   registerWidgetCategoryCallbacks()
   registerToolboxLabels()
   workspace.add_change_listener(noteCategory)
+  workspace.add_change_listener(showDragDeleteIcon)
   keepCallsFresh()
   armBatchDownload()
   showOpenWork()
