@@ -148,7 +148,7 @@ export class FlyoutButton extends Injects({
       (event) => this.on_mouse_up(event),
     )
     const isWide = this.width > 0 || this.width_ratio !== undefined
-    if (!isWide || this.height <= 0) {
+    if (!this.update_callback && (!isWide || this.height <= 0)) {
       console.warn(
         '[FlyoutButton] A button without width or height declaration may cause layout error. ' +
           `Please indicate both width and height in the xml of button type: [${this.type}].`,

@@ -123,8 +123,11 @@ export class Toolbox extends Injects(
   }
   position(): void {
     if (!this.html_div) return
-    const side = this.toolbox_position === TOOLBOX_POSITION.RIGHT ? 'right' : 'left'
-    Object.assign(this.html_div.style, { top: '0', [side]: '0' })
+    const { LEFT, RIGHT } = TOOLBOX_POSITION
+    const side = this.toolbox_position === RIGHT ? 'right' : 'left'
+    const isBeside = this.toolbox_position === LEFT || this.toolbox_position === RIGHT
+    const bottom = isBeside ? '0' : ''
+    Object.assign(this.html_div.style, { top: '0', [side]: '0', bottom })
     this.flyout.position()
   }
   get_client_rect(): Rect | undefined {
