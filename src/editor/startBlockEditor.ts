@@ -18,6 +18,7 @@ import {
   selectBlockCategory,
 } from './blocklang/toolbox/categoryCallbacks.ts'
 import { registerToolboxLabels } from './blocklang/toolbox/flyoutLabels.ts'
+import { registerEditorProcedureBlocks } from './blocklang/toolbox/procedureDialogs.ts'
 import { toolboxManager } from './blocklang/toolbox/toolboxManager.ts'
 import { showDragDeleteIcon } from './blocklang/workspaces/dragDeleteIcon.ts'
 import { WARNING_FILTER } from './blocklang/workspaces/warningAnimation.ts'
@@ -41,6 +42,7 @@ export function startBlockEditor(container: Element): WorkspaceSvg {
     degrade_translate: 200,
     custom_svg_defs: [WARNING_FILTER],
   })
+  registerEditorProcedureBlocks(workspace)
   registerWidgetCategoryCallbacks()
   registerToolboxLabels()
   workspace.add_change_listener(noteCategory)

@@ -1,6 +1,12 @@
-// Asks for the names of the app's own functions and of their parameters.
+// The app's own functions: the library has their blocks, the editor asks for names.
 import { isValidIdentifier } from '#base/names.ts'
-import type { ProcedureParam } from '#blocks/tamber.ts'
+import {
+  type ProcedureParam,
+  register_default_procedure_events,
+  register_procedure_blocks,
+  Tamber,
+  type WorkspaceSvg,
+} from '#blocks/tamber.ts'
 import { showCommonInputDialog } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 
@@ -8,6 +14,19 @@ import { getCurrentProcedureManager } from '../workspaces/shownScreen.ts'
 
 const MAX_LENGTH = 20
 const RESERVED_NAMES = ['函数', '函數', 'function']
+
+export function registerEditorProcedureBlocks(workspace: WorkspaceSvg): void {
+  register_procedure_blocks(
+    Tamber,
+    getCurrentProcedureManager,
+    showProcedureRenameDialog,
+    showAddParameterDialog,
+  )
+  workspace.register_toolbox_category_callback('PROCEDURE', () =>
+    getCurrentProcedureManager().get_all_procedures_xml(),
+  )
+  register_default_procedure_events(workspace, getCurrentProcedureManager)
+}
 
 /** Gives nothing when the function keeps its name. */
 export async function showProcedureRenameDialog(definitionId: string): Promise<string | undefined> {
