@@ -216,9 +216,10 @@ test('what a category shows changes under a finger that drags a block out of it'
 
 test('it opens again after the workspace was hidden, and tells when it has slid out', async () => {
   const { flyout, toolbox, show } = openFlyout(BLOCKS)
-  toolbox.clear_selection()
   workspace.set_visible(false)
+  toolbox.clear_selection()
   workspace.set_visible(true)
+  expect(flyout.is_visible()).toBe(false)
   flyout.get_svg_root()!.style.transition = ''
   const heard = vi.fn<(event: object) => void>()
   workspace.add_event_listener('flyoutShow', heard)

@@ -64,7 +64,6 @@ export abstract class Flyout extends Injects({
   readonly padding_bottom: number
   readonly padding_left: number
   readonly padding_right: number
-  readonly RTL: boolean
   readonly toolboxPosition_: Options['toolboxPosition']
 
   constructor(options: Options) {
@@ -80,11 +79,10 @@ export abstract class Flyout extends Injects({
       set_metrics: (place) => this.set_metrics(place),
     })
     this.workspace_.scale = options.zoomOptions.startScale
-    const { flyout, RTL, toolboxPosition, parentWorkspace } = options
+    const { flyout, toolboxPosition, parentWorkspace } = options
     this.targetWorkspace_ = parentWorkspace
     this.options_ = flyout
     this.auto_close = flyout.auto_close
-    this.RTL = RTL
     this.toolboxPosition_ = toolboxPosition
     this.flyout_corner_radius = flyout.corner_radius || this.theme.renderer.FLYOUT_CORNER_RADIUS
     this.padding_top = flyout.padding.top
@@ -314,7 +312,8 @@ export abstract class Flyout extends Injects({
   /** The blocks stay until the next content comes. */
   hide(): void {
     const { targetWorkspace_: target } = this
-    if (!this.is_visible() || !target || !this.svg_group) return
+    // Also while its workspace is hidden: it would come back open.
+    if (!this.is_visible_ || !target || !this.svg_group) return
     this.#close()
     if (!this.auto_close) this.utils.svg_resize(target)
   }
@@ -415,10 +414,12 @@ export abstract class Flyout extends Injects({
     const { targetWorkspace_: target } = this
     if (!target || !Number.isFinite(target.options.maxBlocks)) return
     const room = target.remaining_capacity()
-    for (const block of this.workspace_.get_top_blocks()) {
-      if (this.permanently_disabled_.has(block)) continue
-      block.set_disabled(block.get_descendants().length > room)
-    }
+    withoutEvents(() => {
+      for (const block of this.workspace_.get_top_blocks()) {
+        if (this.permanently_disabled_.has(block)) continue
+        block.set_disabled(block.get_descendants().length > room)
+      }
+    })
   }
 
   add_block_listeners(this: VerticalFlyout, root: SVGElement, block: BlockSvg): void {
