@@ -2,15 +2,17 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { createComponentRecord } from '#work/componentRecords.ts'
 import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 import { editorWidgetMap } from '#work/editorWidgetMap.ts'
 
+import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 
 document.body.style.height = '600px'
-startBlockEditor(document.body)
+const workspace = startBlockEditor(document.body)
 
 const addWidget = (id: string, title: string, parentId?: string) => {
   editorWidgetMap.set(id, widgetRecord({ id, title, ...(parentId && { parentId }) }))
@@ -64,4 +66,24 @@ test("the address of a stranger's picture is nothing but an address", () => {
   const image = document.querySelector(`#${type}_1 img`)!
   expect(image.getAttribute('src')).toBe(icon)
   expect(image.getAttribute('onerror')).toBeNull()
+})
+
+test('a flyout that stays open offers functions under their new names', async () => {
+  const definition = block('procedures_2_defnoreturn', { NAME: '画', STACK: [] })
+  workspaceManager.addWorkspaceData({ screenId: 'S', workspaceJson: savedBlocks(definition) })
+  workspaceManager.selectWorkspaceByScreenId('S')
+  const toolbox = toolboxManager.getToolbox()!
+  toolbox.get_flyout().set_auto_close(false)
+  toolboxManager.setSelectedItem(toolbox.find_node_by_name('toolbox-function'))
+  const offered = () =>
+    toolbox
+      .get_flyout()
+      .get_workspace()
+      .get_top_blocks()
+      .map((each) => each.get_field_value('NAME'))
+  expect(offered()).toContain('画')
+  const functions = workspaceManager.getCurrentProcedureManager()
+  functions.rename_procedure('画', '画圆')
+  functions.update_procedure_name(workspace, '画', '画圆')
+  await expect.poll(offered).toContain('画圆')
 })

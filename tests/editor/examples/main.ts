@@ -2,11 +2,16 @@
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 
+import { createElement } from 'react'
+import { createRoot } from 'react-dom/client'
+
 import { openExampleWork, packExampleWork } from './exampleWork.ts'
+import { PopUps } from './PopUps.tsx'
 
 registerBlockLanguage()
 openExampleWork()
 startBlockEditor(document.querySelector('main')!)
+createRoot(document.querySelector('section')!).render(createElement(PopUps))
 
 const phone = document.querySelector('iframe')!
 const log = document.querySelector('ol')!
