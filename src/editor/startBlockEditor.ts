@@ -40,6 +40,7 @@ export function startBlockEditor(container: Element): WorkspaceSvg {
     id: 'editor',
     auto_resize: true,
     degrade_translate: 200,
+    tooltip: true,
     custom_svg_defs: [WARNING_FILTER],
   })
   registerEditorProcedureBlocks(workspace)
