@@ -8,8 +8,7 @@ import {
   withoutEvents,
 } from '#blocks/tamber.ts'
 
-const ADD = 'MUTATE_ADD_BUTTON'
-const REMOVE = 'MUTATE_REMOVE_BUTTON'
+import { appendAddButton, appendRemoveButton, REMOVE } from './mutationButtons.ts'
 
 /** The "+" and "−" of the blocks that print: each press is one value more, or one less. */
 export function registerConsoleMutator(): void {
@@ -45,15 +44,10 @@ export function registerConsoleMutator(): void {
       },
     },
     function () {
-      this.append_dummy_input(ADD).append_field(this.mutation_add_factory(), ADD)
+      appendAddButton(this)
     },
   )
 }
 
 const countAdded = ({ inputList }: BlockSvg) =>
   inputList.filter(({ name }) => /^VALUE\d+$/.test(name)).length
-
-function appendRemoveButton(block: BlockSvg): void {
-  if (block.get_input(REMOVE)) return
-  block.append_dummy_input(REMOVE, ADD).append_field(block.mutation_remove_factory(), REMOVE)
-}

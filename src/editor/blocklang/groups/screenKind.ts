@@ -1,8 +1,8 @@
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
 import type { BlockConfig } from '../blockConfigs.ts'
-import { blockGroup } from '../registry/blockGroup.ts'
 import { TOOLBOX_GAP_SEPARATOR } from '../registry/toolboxXml.ts'
+import { screenKindBlocks } from './screenKindBlocks.ts'
 
 const imageShadow = `<shadow type="image_file_list_dropdown"><field name="IMAGE_FILE_ID">${DROPDOWN_PLACEHOLDER_OPTION_VALUE}</field></shadow>`
 
@@ -22,7 +22,7 @@ export const screenBlockConfig: BlockConfig = {
     TOOLBOX_GAP_SEPARATOR,
     '<block type="screen_check_if_pressed" uncache="true"></block>',
   ],
-  blockDeclareGroup: blockGroup([]),
+  blockDeclareGroup: screenKindBlocks,
   renameBlocksInfo: {
     fieldName: 'SCREEN_ID',
     blocksList: [

@@ -1,0 +1,72 @@
+import {
+  type BlockSvg,
+  create_xml_element,
+  Tamber,
+  text_shadow,
+  withoutEvents,
+} from '#blocks/tamber.ts'
+
+import { appendAddButton, appendRemoveButton, REMOVE } from '../mutationButtons.ts'
+
+/** A number that one can type a text over. */
+export const VALUE_SHADOW_XML =
+  '<shadow type="math_number"><field name="NUM" allow_text="true">0</field></shadow>'
+
+/** The "+" and "−" of a new dictionary: each press is one key with its value more, or one less. */
+export function registerPairsMutator(): void {
+  Tamber.extensions.register_mutator(
+    'OBJECT_CREATE_MUTATOR',
+    {
+      mutationToDom() {
+        return create_xml_element('mutation', { items: String(countPairs(this)) })
+      },
+      domToMutation(mutation?: Element) {
+        setCount(this, Number.parseInt(mutation?.getAttribute('items') || '0', 10))
+      },
+      addMutation(count: unknown) {
+        // Undo tells both ways how many there were.
+        if (!Tamber.events.is_undoing()) changeCount(this, 1)
+        else if (typeof count === 'number') setCount(this, count)
+      },
+      removeMutation() {
+        const last = countPairs(this) - 1
+        // Whoever listens has to hear that these blocks are free now.
+        for (const name of [`KEY${last}`, `VALUE${last}`]) {
+          const held = this.get_input_target_block(name)
+          if (!held?.is_shadow()) held?.unplug()
+        }
+        changeCount(this, -1)
+      },
+    },
+    function () {
+      appendAddButton(this)
+    },
+  )
+}
+
+const countPairs = ({ inputList }: BlockSvg) =>
+  inputList.filter(({ name }) => /^KEY\d+$/.test(name)).length
+
+function changeCount(block: BlockSvg, difference: number): void {
+  const old_value = countPairs(block)
+  const new_value = old_value + difference
+  setCount(block, new_value)
+  block.events.fire(block.change_event_factory('mutation', { block, old_value, new_value }))
+}
+
+function setCount(block: BlockSvg, count: number): void {
+  withoutEvents(() => {
+    for (let index = countPairs(block) - 1; index >= count; index--) {
+      block.remove_input(`KEY${index}`)
+      block.remove_input(`VALUE${index}`)
+      if (index === 0) block.remove_input(REMOVE)
+    }
+    for (let index = countPairs(block); index < count; index++) {
+      appendRemoveButton(block)
+      const key = block.append_shadow_input(`KEY${index}`, text_shadow(`key${index + 1}`), REMOVE)
+      key.set_check(['Number', 'String'])
+      if (index > 0) key.append_field(',')
+      block.append_shadow_input(`VALUE${index}`, VALUE_SHADOW_XML, REMOVE).append_field(':')
+    }
+  })
+}

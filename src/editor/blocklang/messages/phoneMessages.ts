@@ -1,0 +1,16 @@
+export const phoneMessages = {
+  PHONE_VIBRATE: '手机振动 %1 秒',
+  PHONE_BATTERY_LEVEL: '手机剩余电量',
+  BRIGHTNESS_SET_BRIGHTNESS: '设置屏幕亮度为 %1',
+  BRIGHTNESS_GET_BRIGHTNESS: '屏幕亮度',
+  BRIGHTNESS_SET_KEEP_SCREEN_ON: '设置屏幕常亮为 %1',
+  GYROSCOPE_ON_PHONE_SHAKE: '%1 当手机摇晃时 %2 %3',
+  GYROSCOPE_PHONE_GET_COMPASS: '手机朝向的角度',
+  GYROSCOPE_PHONE_GET_COMPASS_TOOLTIP:
+    '手机顶部指向的方位：\n0 是北，90 是东，180 是南，270 是西。',
+  GYROSCOPE_PHONE_GET_ORIENTATION_VALUE: '手机 %1 的 %2',
+  VOLUME_SENSOR_SET_DETECTION_STATE: '%1 检测音量',
+  VOLUME_SENSOR_GET_CURRENT_VALUE: '当前音量',
+  ROTATION: '旋转角度',
+  GRAVITY: '重力加速度',
+}

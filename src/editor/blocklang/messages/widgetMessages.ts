@@ -1,0 +1,20 @@
+/** Of the blocks that fit every type of widget. */
+export const widgetMessages = {
+  WIDGET_OF: '的',
+  WIDGET_GET_MSG: '%1 %2',
+  WIDGET_SET: '设置',
+  WIDGET_SET_MSG: '%1 %2',
+  WIDGET_SET_TO: '为',
+  WIDGET_EVENT_MSG: '%1 当 %2 %3',
+  WIDGET_EVENT_SUFFIX: '时',
+  WIDGET_EVENT_PARAM_MSG: '%1',
+  WIDGET_METHOD_MSG: '%1',
+  WIDGET_METHOD_CALL_MSG: '调用',
+  WIDGET_COLOR_MSG: '%1',
+  WIDGET_BOOLEAN_MSG: '%1',
+  WIDGET_BOOLEAN_TRUE: '是',
+  WIDGET_BOOLEAN_FALSE: '否',
+  WIDGET_OPACITY: '不透明度',
+  WIDGET_VISIBLE: '是否 显示',
+  WIDGET_DISABLED: '是否 启用',
+}
