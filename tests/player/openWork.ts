@@ -59,7 +59,7 @@ export function runProgram(text: string, ToviExtension: object = {}): unknown {
     'ToviExtension',
     'asyncScheduler',
     'AsyncScheduler',
-    `'use strict'\n${text}`,
+    `'use strict';\n${text}`,
   )
   return program(Tovi, ToviExtension, generateAsyncScheduler(), AsyncScheduler)
 }

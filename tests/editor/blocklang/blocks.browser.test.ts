@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
 
-import { Tamber } from '#blocks/tamber.ts'
+import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
 import { getBlockSnippetGenerator, getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
+import { registerEditorProcedureBlocks } from '#editor/blocklang/toolbox/procedureDialogs.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
+registerEditorProcedureBlocks(workspace)
 const toolbox = getBlockXMLRecord()
 
 /** Gives the blocks that one gets by dragging the type's entries out of the toolbox. */
@@ -16,7 +18,10 @@ function takeFromToolbox(type: string) {
   return Array.from(blocks, (block) => Tamber.xml.dom_to_block(block, workspace))
 }
 
-test.each(Object.keys(toolbox))(
+// The toolbox offers a call only for a function that the work has.
+const isCall = (type: string) => /^procedures_2_call/.test(type)
+
+test.each(Object.keys(toolbox).filter((type) => !isCall(type)))(
   '%s comes out of the toolbox, compiles, and is saved and read back the same',
   (type) => {
     takeFromToolbox(type)
@@ -30,29 +35,71 @@ test.each(Object.keys(toolbox))(
   },
 )
 
-test('what a print block loses by its "−" comes back with undo', () => {
-  const [block] = takeFromToolbox('console_log')
-  const inputs = () => block!.inputList.map(({ name }) => name).filter(Boolean)
+const inputsOf = ({ inputList }: BlockSvg) => inputList.map(({ name }) => name).filter(Boolean)
+
+function press(block: BlockSvg, button: 'addMutation' | 'removeMutation'): void {
+  Tamber.events.set_group(true)
+  block[button]!(undefined)
+  Tamber.events.set_group(false)
+}
+const add = (block: BlockSvg) => press(block, 'addMutation')
+const remove = (block: BlockSvg) => press(block, 'removeMutation')
+const choose = (value: string, field: string) => (block: BlockSvg) =>
+  block.get_field(field)!.set_value(value)
+
+test.each([
+  ['array_remove_item', choose('allItem', 'ITEM_POS'), ['ARRAY']],
+  ['lists_replace', choose('lastItem', 'ITEM_POS'), ['ARRAY', 'VALUE']],
+  ['math_trig', choose('ASIN', 'OP'), ['NUM']],
+  ['text_slice', add, ['STRING', 'NUM0', 'CONTENT_TO', 'NUM1', 'TITLE_TAIL', 'MUTATE_BUTTON']],
+  [
+    'object_create',
+    add,
+    ['TITLE', 'KEY0', 'VALUE0', 'KEY1', 'VALUE1', 'MUTATE_REMOVE_BUTTON', 'MUTATE_ADD_BUTTON'],
+  ],
+  ['object_create', remove, ['TITLE', 'MUTATE_ADD_BUTTON']],
+])('%s changes its shape for good, and back with undo', (type, change, inputs) => {
+  const [block] = takeFromToolbox(type)
+  block!.get_shadow_field('INDEX')?.set_value('3')
+  const look = () => ({
+    inputs: inputsOf(workspace.get_top_blocks()[0]!),
+    program: getBlockSnippetGenerator().workspaceToCode(Tamber.json.workspace_to_json(workspace)),
+  })
+  const before = look()
+  change(block!)
+  const after = look()
+  expect(after.inputs).toEqual(inputs)
+  workspace.undo(false)
+  expect(look()).toEqual(before)
+  workspace.undo(true)
+  expect(look()).toEqual(after)
+  block!.dispose()
+  workspace.undo(false)
+  expect(look()).toEqual(after)
+})
+
+test.each([
+  ['console_log', ['VALUE0', 'VALUE1']],
+  ['object_create', ['KEY1', 'VALUE1']],
+])('a block in an input that %s loses comes back with undo', (type, [name, other]) => {
+  const [block] = takeFromToolbox(type)
   const held = workspace.new_block('math_number')
   held.draw_stack()
-  const press = (button: 'addMutation' | 'removeMutation') => {
-    Tamber.events.set_group(true)
-    block![button]!(undefined)
-    Tamber.events.set_group(false)
-  }
-  const buttons = ['MUTATE_REMOVE_BUTTON', 'MUTATE_ADD_BUTTON']
-  press('addMutation')
-  press('addMutation')
-  expect(inputs()).toEqual(['VALUE', 'VALUE0', 'VALUE1', ...buttons])
-  block!.get_input('VALUE0')!.connection!.connect(held.output_connection!)
-  block!.get_shadow_field('VALUE1', 'TEXT')!.set_value('你好')
-  press('removeMutation')
-  press('removeMutation')
-  expect(inputs()).toEqual(['VALUE', 'MUTATE_ADD_BUTTON'])
+  while (!block!.get_input(other!)) add(block!)
+  const inputs = inputsOf(block!)
+  block!.get_input(name!)!.connection!.connect(held.output_connection!)
+  while (block!.get_input(name!)) remove(block!)
   expect(held.get_parent()).toBeUndefined()
-  workspace.undo(false)
-  workspace.undo(false)
-  expect(inputs()).toEqual(['VALUE', 'VALUE0', 'VALUE1', ...buttons])
+  while (!block!.get_input(other!)) workspace.undo(false)
+  expect(inputsOf(block!)).toEqual(inputs)
   expect(held.get_parent()?.id).toBe(block!.id)
-  expect(block!.get_shadow_field_value('VALUE1', 'TEXT')).toBe('你好')
+})
+
+test('what one has typed into a removed input comes back with undo', () => {
+  const [block] = takeFromToolbox('console_log')
+  add(block!)
+  block!.get_shadow_field('VALUE0', 'TEXT')!.set_value('你好')
+  remove(block!)
+  workspace.undo(false)
+  expect(block!.get_shadow_field_value('VALUE0', 'TEXT')).toBe('你好')
 })
