@@ -33,6 +33,7 @@ import { clean_up } from './cleanUp.ts'
 import { clear, dispose } from './clearing.ts'
 import { find_gesture } from './currentGesture.ts'
 import { get_delete_area_flyout, is_delete_area, record_delete_areas } from './deleteAreas.ts'
+import { draw_near_blocks, draw_whole } from './farBlocks.ts'
 import type { Grid } from './grid.ts'
 import { tell_listeners } from './listeners.ts'
 import {
@@ -141,6 +142,8 @@ export class WorkspaceSvg extends Injects({
   toolbox_: Toolbox | undefined
   inverse_screen_CTM_: DOMMatrix | undefined
   inverse_screen_CTM_dirty_ = true
+  /** Left out of the drawing, with all that is in them. */
+  far_blocks_ = new Set<BlockSvg>()
   blocks_area_: Rect | undefined
   workspace_area_: Rect | undefined
   workspace_area_dirty_ = true
@@ -488,6 +491,7 @@ export class WorkspaceSvg extends Injects({
   }
   translate(x: number, y: number): void {
     translate(this, x, y)
+    draw_near_blocks(this)
   }
   get_svg_xy(element: Element): Vec2 {
     return get_svg_xy(this, element)
@@ -525,6 +529,11 @@ export class WorkspaceSvg extends Injects({
     if (!this.resizes_enabled_ || !this.rendered) return
     this._scrollbar?.resize()
     this.inverse_screen_CTM_dirty_ = true
+    draw_near_blocks(this)
+  }
+  /** Also what of it lies far outside the view. */
+  draw_whole(block: BlockSvg): void {
+    draw_whole(this, block)
   }
   /** After the size of the page element has changed. */
   resize(): void {

@@ -9,10 +9,11 @@ const SCALE = 2
 
 /** Shows the picture of a block in the dialog from which one can save it. */
 export async function exportBlockImage(blockId: string, scale = SCALE): Promise<void> {
-  const group = Tamber.mainWorkspace?.get_block_by_id(blockId)?.svg_group
-  if (!group) return
-  const text = await buildBlockSvg(group)
-  const { width, height } = getPictureBox(group)
+  const block = Tamber.mainWorkspace?.get_block_by_id(blockId)
+  if (!block) return
+  block.workspace?.draw_whole(block)
+  const { width, height } = getPictureBox(block.svg_group)
+  const text = await buildBlockSvg(block.svg_group)
   rasterizeSvg(text, width * scale, height * scale, 'png', (picture) => {
     dispatchEditorAction(setBlockImageDialogInfo(true, picture))
   })
@@ -23,8 +24,9 @@ export async function downloadBlockImage(
   block: BlockSvg,
   group: SVGGraphicsElement,
 ): Promise<string> {
-  const text = await buildBlockSvg(group)
+  block.workspace?.draw_whole(block)
   const { width, height } = getPictureBox(group)
+  const text = await buildBlockSvg(group)
   const picture = await drawSvg(text, width * SCALE, height * SCALE, 'png')
   const name = getFileName(block)
   downloadUrl(picture, `${name}.png`)
