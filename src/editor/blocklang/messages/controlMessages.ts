@@ -1,5 +1,5 @@
 export const controlMessages = {
-  WHEN: '当',
+  WHEN: '%1 当 %2 %3',
   REPEAT_FOREVER: '重复执行 %1 %2',
   REPEAT: '重复执行 %1 次 %2 %3',
   REPEAT_WHEN: '当 %1 时重复执行 %2 %3',

@@ -17,7 +17,7 @@ export const dateMessages = {
   OPEN: '打开',
   CLOSE: '关闭',
   DATE_SET_TIMER_STATE: '计时器 %1',
-  DATE_TIMER: '计时器',
+  DATE_TIMER: '计时器的 %1',
   DATE_GET_CURRENT_DATE: '%1',
   DATE_GET_CURRENT_DATE_TOOLTIP:
     '手机现在的日期和时间，或者其中的一部分。\n星期（数字）：星期一是 1，星期日是 7。',

@@ -1,0 +1,16 @@
+export const cloudDictionaryMessages = {
+  CLOUD_SPACE_DICT_ON_ERROR: '%1 当 %2 %3 失败时 %4 %5 %6',
+  CLOUD_SPACE_DICT_ON_ERROR_TOOLTIP: '云字典没能完成操作时，执行里面的积木。',
+  CLOUD_SPACE_DICT_SET_KEY_VALUE: '设置 %1 中键 %2 的值为 %3',
+  CLOUD_SPACE_DICT_SET_KEY_VALUE_TOOLTIP: '把值保存到云字典，键已经存在时会代替旧的值。',
+  CLOUD_SPACE_DICT_DELETE_KEY: '删除 %1 中的键 %2',
+  CLOUD_SPACE_DICT_DELETE_KEY_TOOLTIP: '从云字典里删除这个键和它的值。',
+  CLOUD_SPACE_DICT_GET_VALUE_BY_KEY: '%1 中键 %2 的值',
+  CLOUD_SPACE_DICT_GET_VALUE_BY_KEY_TOOLTIP: '从云字典里取出这个键的值。',
+  CLOUD_SPACE_DICT_GET_KEY_COUNT: '%1 中键的数量',
+  CLOUD_SPACE_DICT_GET_KEY_COUNT_TOOLTIP: '云字典里一共有多少个键。',
+  CLOUD_SPACE_DICT_GET_ALL_KEYS: '%1 的所有键',
+  CLOUD_SPACE_DICT_GET_ALL_KEYS_TOOLTIP: '把云字典里所有的键列成列表。',
+  CLOUD_SPACE_DICT_CLEAR_DATA: '清空 %1',
+  CLOUD_SPACE_DICT_CLEAR_DATA_TOOLTIP: '删除云字典里所有的键和值。',
+}

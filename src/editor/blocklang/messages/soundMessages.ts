@@ -1,0 +1,23 @@
+/** Sounds, spoken texts and the camera. */
+export const soundMessages = {
+  SOUND_MAN: '男声',
+  SOUND_WOMAN: '女声',
+  SOUND_CHILD: '童声',
+  SOUND_VOLUME: '音量',
+  SOUND_RATE: '速度',
+  AUDIO_PLAY_SOUND: '播放 %1',
+  AUDIO_STOP_SOUND: '停止 %1',
+  AUDIO_PAUSE_SOUND: '暂停 %1',
+  AUDIO_SET_SOUND_FILE: '设置 %1 的声音为 %2',
+  AUDIO_SET_VOLUME_OR_RATE: '设置 %1 的 %2 为 %3',
+  AUDIO_CHANGE_VOLUME_OR_RATE: '将 %1 的 %2 %3 %4',
+  TEXT2SPEECH_SPEAK_TEXT: '用 %1 朗读 %2',
+  TEXT2SPEECH_SPEAK_TEXT_AND_WAIT: '用 %1 朗读 %2 直到读完',
+  TEXT2SPEECH_DEFAULT_TEXT: '你好',
+  CAMERA_PHOTO: '照片',
+  CAMERA_VIDEO: '视频',
+  CAMERA_SET_CAMERA_DIRECTION: '使用 %1 摄像头',
+  CAMERA_GET_CAMERA_TAKE_PHOTO: '拍照，完成后得到 %1 %2 %3',
+  CAMERA_GET_CAMERA_TAKE_VIDEO: '拍视频，完成后得到 %1 %2 %3',
+  CAMERA_GET_CAMERA_CHOOSE_PHOTO: '从相册选择照片，完成后得到 %1 %2 %3',
+}

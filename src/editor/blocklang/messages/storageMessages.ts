@@ -1,0 +1,33 @@
+/** Values that are kept under keys, on the phone or in the cloud. */
+export const storageMessages = {
+  LOCAL_STORAGE_GET_ALL_FIELD_KEYS: '%1 的所有键',
+  LOCAL_STORAGE_GET_KEY_VALUE_COUNT: '%1 中键的数量',
+  LOCAL_STORAGE_ASSERT_KEY_IN: '%1 中有键 %2',
+  LOCAL_STORAGE_SET_VALUE_BY_KEY: '设置 %1 中键 %2 的值为 %3',
+  LOCAL_STORAGE_SET_VALUE_BY_KEY_TOOLTIP:
+    '把值保存在手机里，关掉应用也不会丢。\n键已经存在时，新的值会代替旧的值。',
+  LOCAL_STORAGE_GET_VALUE_BY_KEY: '%1 中键 %2 的值',
+  LOCAL_STORAGE_CLEAR_ALL_DATA: '清空 %1',
+  LOCAL_STORAGE_DELETE_ITEM: '删除 %1 中的键 %2',
+  NEW_LOCAL_STORAGE_GET_ALL_FIELD_KEYS: '%1 的所有键',
+  CLOUD_STORAGE_ON_ERROR: '%1 当 %2 出错时 %3 %4 %5',
+  CLOUD_STORAGE_ON_ERROR_TOOLTIP: '云端没能完成操作时，执行里面的积木。',
+  CLOUD_STORAGE_SET_VALUE_BY_KEY: '设置 %1 中键 %2 的值为 %3',
+  CLOUD_STORAGE_SET_VALUE_BY_KEY_TOOLTIP:
+    '把值保存在云端，所有使用这个应用的人都能看到。\n键已经存在时，新的值会代替旧的值。',
+  CLOUD_STORAGE_GET_ALL_FIELD_KEYS: '获取 %1 的所有键  %2 %3 %4',
+  CLOUD_STORAGE_GET_KEY_VALUE_COUNT: '获取 %1 中键的数量 %2 %3 %4',
+  CLOUD_STORAGE_ASSERT_KEY_IN: '查询 %1 中是否有键 %2 %3 %4 %5',
+  CLOUD_STORAGE_GET_VALUE_BY_KEY: '获取 %1 中键 %2 的值 %3 %4 %5',
+  CLOUD_STORAGE_CLEAR_ALL_DATA: '清空 %1',
+  CLOUD_STORAGE_DELETE_ITEM: '删除 %1 中的键 %2',
+  CLOUD_STORAGE_CANNOT_REMOVED_ITEM: '无法删除数据',
+  CLOUD_STORAGE_CANNOT_SET_ITEM: '无法保存数据',
+  CLOUD_STORAGE_CANNOT_CLEAR: '无法清空数据',
+  CLOUD_STORAGE_CANNOT_GET_ITEM: '无法获取数据',
+  CLOUD_STORAGE_CANNOT_GET_ITEM_COUNT: '无法获取键的数量',
+  CLOUD_STORAGE_CANNOT_GET_ALL_ITEM: '无法获取所有键',
+  CLOUD_STORAGE_CANNOT_ASSERT_KEY: '无法查询键是否存在',
+  CLOUD_STORAGE_PARAM_ERROR_TYPE: '错误类型',
+  CLOUD_STORAGE_PARAM_ERROR_MESSAGE: '错误信息',
+}
