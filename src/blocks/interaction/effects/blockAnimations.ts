@@ -118,6 +118,7 @@ export class BlockAnimations extends Injects({ utils: BINDING.utils, theme: BIND
     } else {
       svg_group.querySelector(`:scope > #${FLASH_ID}`)?.remove()
       svg_group.removeAttribute('filter')
+      svg_path.removeAttribute('filter')
       svg_path.setAttribute('fill', String(colour))
       icon?.setAttribute('fill', String(colour))
       icon?.removeAttribute('filter')
