@@ -5,6 +5,8 @@ import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 import { getBlockDeclareGroups } from './blocklang/blockConfigs.ts'
 import { getBlockMessages, languageGroups } from './blocklang/blockLanguage.ts'
 import { ToviDropdownField } from './blocklang/fields/dropdownField.ts'
+import { installFieldOverrides } from './blocklang/fields/fieldOverrides.ts'
+import { ToviNumberDropdownField } from './blocklang/fields/numberDropdownField.ts'
 import { resourceBlocks } from './blocklang/groups/resources.ts'
 import { hatPictures } from './blocklang/messages/hatPictures.ts'
 import { registerBlockGroups } from './blocklang/registry/blockGroup.ts'
@@ -24,6 +26,8 @@ export function registerBlockLanguage(): void {
   Object.assign(Tamber.Msg, getBlockMessages(), hatPictures)
 
   Tamber.registry.field.register('field_tovi_dropdown', ToviDropdownField)
+  Tamber.registry.field.register('field_tovi_number_dropdown', ToviNumberDropdownField)
+  installFieldOverrides()
   registerComponents(WidgetCategory.UI, registerDeviceWidgetPackages())
   setEditorContext(storeContext)
 

@@ -102,7 +102,8 @@ export class FieldDropdown extends Field {
   }
   override set_value(value: string): void {
     const options = flatten_options(this.get_menu_options()).map(read_option)
-    if (options.length === 0) return
+    const isKept = this.keeps_value(value)
+    if (options.length === 0 && !isKept) return
     const option = options.find((each) => each.value === value)
     const text = option?.text ?? UNKNOWN
     const isSame = value === this.value_ && text === this.text_
@@ -118,12 +119,16 @@ export class FieldDropdown extends Field {
           ? this.change_event_factory('field', { block, old_value, new_value: value, name })
           : undefined
       if (block) this.onchange?.(value)
-      this.value_ = option ? value : UNKNOWN
+      this.value_ = option || isKept ? value : UNKNOWN
       this.set_text(text, option?.icon)
       events.fire(event)
     }
     if (block && events.is_enabled()) inGroup(events.get_group() || true, change)
     else change()
+  }
+  /** Whether the field holds on to a value that no option has. */
+  keeps_value(_value: string): boolean {
+    return false
   }
   override set_text(text: string, icon?: DropdownOptionIcon): void {
     if (text === this.text_ && icon === this.image_json) return

@@ -6,7 +6,7 @@ export interface BlockDropdownRequest {
   type: DropdownType
   value: string
   setValue: (value: string) => void
-  showCurrentScreenIndex?: number
+  showCurrentScreenIndex?: boolean
   position: { left: number; top: number }
   options: readonly unknown[]
   blockInfo: {
