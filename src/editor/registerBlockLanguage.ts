@@ -1,5 +1,6 @@
 import { Tamber } from '#blocks/tamber.ts'
 import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { setBlockTemplateBuilder } from '#work/componentRecords.ts'
 import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 
 import { getBlockDeclareGroups } from './blocklang/blockConfigs.ts'
@@ -8,6 +9,7 @@ import { ToviDropdownField } from './blocklang/fields/dropdownField.ts'
 import { installFieldOverrides } from './blocklang/fields/fieldOverrides.ts'
 import { ToviNumberDropdownField } from './blocklang/fields/numberDropdownField.ts'
 import { resourceBlocks } from './blocklang/groups/resources.ts'
+import { buildWidgetBlockTemplate } from './blocklang/groups/widgets/toolboxTemplate.ts'
 import { hatPictures } from './blocklang/messages/hatPictures.ts'
 import { registerBlockGroups } from './blocklang/registry/blockGroup.ts'
 import { setEditorContext } from './blocklang/registry/editorContext.ts'
@@ -29,6 +31,7 @@ export function registerBlockLanguage(): void {
   Tamber.registry.field.register('field_tovi_number_dropdown', ToviNumberDropdownField)
   installFieldOverrides()
   registerComponents(WidgetCategory.UI, registerDeviceWidgetPackages())
+  setBlockTemplateBuilder(buildWidgetBlockTemplate)
   setEditorContext(storeContext)
 
   registerBlockGroups(...languageGroups, resourceBlocks, ...getBlockDeclareGroups())

@@ -24,7 +24,9 @@ export async function printsOf(stack: SavedBlock[], ...functions: SavedBlock[]):
 
 /** What a value block gives. */
 export const valueOf = (value: SavedBlock): Promise<unknown> =>
-  run(`return (async () => {\nreturn ${compile({ ...value, more: { is_output: true } })}})()`)
+  run(
+    `return (async () => {\nreturn ${compile({ ...value, more: { ...value.more, is_output: true } })}})()`,
+  )
 
 async function run(program: string): Promise<unknown> {
   vi.useFakeTimers()

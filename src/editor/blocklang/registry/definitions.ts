@@ -17,8 +17,8 @@ type Key = BlockMessageKey | MessageKey
 type Colour = BlockColourKey | 'PARAM_BLOCK_COLOR' | 'TEXT_HUE' | `#${string}`
 type Definition = Omit<BlockDefinition, 'type'>
 
-/** The key of a text, or a text that begins with a slot: "%1 %2". */
-type Message = Key | `%${string}`
+/** The key of a text, a text that begins with a slot ("%1 %2"), or none. */
+type Message = Key | `%${string}` | ''
 
 /** Refers to a text: for tooltips, further rows and the labels of fixed options. */
 export const message = (key: Key): string => i18n(key)
@@ -57,11 +57,18 @@ export const hat = (
   more?: Definition,
 ): Definition => ({ ...shape(colour, text, [iconField(picture), ...args]), ...more })
 
-const shape = (colour: Colour, text: Message, args0: BlockDefinitionArg[] = []): Definition => ({
-  message0: text.startsWith('%') ? text : i18n(text),
+/** A block without connections: its mutator makes them. */
+export const shape = (
+  colour: Colour,
+  text: Message,
+  args0: BlockDefinitionArg[] = [],
+  more?: Definition,
+): Definition => ({
+  message0: text === '' || text.startsWith('%') ? text : i18n(text),
   args0,
   inputsInline: true,
   colour: colour.startsWith('#') ? colour : i18n(colour),
+  ...more,
 })
 
 export const valueInput = (
@@ -75,6 +82,13 @@ export const statementInput = (name: string, provided_context?: string): BlockDe
   type: 'input_statement',
   name,
   ...(provided_context && { provided_context }),
+})
+
+/** A word that the block's mutator may change. */
+export const label = (name: string, text = ''): BlockDefinitionArg => ({
+  type: 'field_label',
+  name,
+  text,
 })
 
 /** Ends a row. */

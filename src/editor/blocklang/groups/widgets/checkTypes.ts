@@ -1,0 +1,29 @@
+// Which values fit together: the names by which connections of widgets' blocks know them.
+import type { WidgetValueType } from '#work/widgetTypeDescriptor.ts'
+
+export type ValueTypes = WidgetValueType | WidgetValueType[]
+
+/** These are written as texts, too. */
+const TEXT_LIKE = ['color', 'image', 'icon', 'richTextString', 'multilineString']
+
+/** What an input takes. */
+export function getInputCheckTypes(valueType: ValueTypes, checkType?: ValueTypes): string[] {
+  const types = [checkType ?? valueType].flat()
+  if (types.includes('string')) types.push('number', 'boolean', 'object', 'array')
+  if (types.some((type) => TEXT_LIKE.includes(type))) types.push('string')
+  return toNames(types)
+}
+
+/** What a value block gives. */
+export function getOutputCheckTypes(valueType: ValueTypes): string[] {
+  const types = [valueType].flat()
+  if (types.includes('color') || types.includes('image')) types.push('string')
+  return toNames(types)
+}
+
+/** Joins a handler with the values that its event brings. */
+export const makeWidgetCheckType = (type: string, key: string): string => `${type}_${key}`
+
+const toNames = (types: readonly string[]) => [
+  ...new Set(types.map((type) => type.charAt(0).toUpperCase() + type.slice(1))),
+]

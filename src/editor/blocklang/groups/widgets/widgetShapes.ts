@@ -1,0 +1,126 @@
+// What the shapes of all widgets' blocks have in common.
+import { toText } from '#base/values.ts'
+import {
+  type BlockSvg,
+  create_xml_element,
+  type Field,
+  type Input,
+  type PlainDropdownOption,
+  Tamber,
+} from '#blocks/tamber.ts'
+import type { WidgetDropdownOption } from '#work/widgetTypeDescriptor.ts'
+import { getWidgetTypeTitle, translateWidgetText } from '#work/widgetTypeMessages.ts'
+
+import escape from 'lodash/escape.js'
+
+import { ToviDropdownField, type ToviDropdownOptions } from '../../fields/dropdownField.ts'
+import { messageText } from '../../registry/definitions.ts'
+import { getEditorContext } from '../../registry/editorContext.ts'
+import { getInputCheckTypes, type ValueTypes } from './checkTypes.ts'
+import { defaultShadowXml } from './defaultShadows.ts'
+
+/**
+ * A block's mutation names a type of widget and one of its members; the block takes its shape from
+ * what the type says of that member. What isn't told keeps its first value.
+ */
+export function registerWidgetMutator<Attribute extends string>(
+  name: string,
+  initial: Readonly<Record<Attribute, string>>,
+  updateShape: (block: BlockSvg, mutation: Readonly<Record<Attribute, string>>) => void,
+): void {
+  const mutations = new WeakMap<BlockSvg, Record<Attribute, string>>()
+  Tamber.extensions.register_mutator(name, {
+    mutationToDom() {
+      return create_xml_element('mutation', mutations.get(this) ?? initial)
+    },
+    domToMutation(element?: Element) {
+      const mutation: Record<Attribute, string> = { ...(mutations.get(this) ?? initial) }
+      for (const attribute of Object.keys(initial) as Attribute[]) {
+        mutation[attribute] = element?.getAttribute(attribute) || mutation[attribute]
+      }
+      mutations.set(this, mutation)
+      updateShape(this, mutation)
+    },
+  })
+}
+
+/** The keys of strangers' widgets may hold any character. */
+export function mutationXml(mutation: object): string {
+  const attributes = Object.entries(mutation).map(([name, text]) => ` ${name}="${escape(text)}"`)
+  return `<mutation${attributes.join('')}></mutation>`
+}
+
+/** The widget's type has gone from the work, or it no longer has the member. */
+export function showAsInvalid(block: BlockSvg, labelName: string): void {
+  block.set_disabled(true)
+  block.set_field_value(messageText('INVALID_BLOCK'), labelName)
+  block.set_colour('#abafb6')
+}
+
+/** A text of the type's descriptor in the editor's language. */
+export const textOf = (type: string, text = ''): string => translateWidgetText(type, text) ?? ''
+
+/** Unlike a bare text it shows strangers' words as they are, also "%" and "{". */
+export const label = (block: BlockSvg, text: string): Field => block.field_label_factory({ text })
+
+export const choice = (options: ToviDropdownOptions['options'], more?: ToviDropdownOptions) =>
+  new ToviDropdownField({ options, ...more })
+
+/** Texts by the keys of their messages, with the values that they stand for. */
+export const messageChoice = (...options: Parameters<typeof messageOption>[]) =>
+  choice(options.map((option) => messageOption(...option)))
+
+const messageOption = (
+  key: Parameters<typeof messageText>[0],
+  value: string,
+): PlainDropdownOption => [messageText(key), value]
+
+export const appendRow = (block: BlockSvg, field: Field, name?: string): Input =>
+  block.append_dummy_input().append_field(field, name)
+
+/** Into the first row: one of the work's widgets, or a slot for any. */
+export function appendWidgetChooser(block: BlockSvg, type: string, isAny: boolean): void {
+  const row = block.get_input('WIDGET_ID_CONTAINER')!
+  if (!isAny) {
+    row.append_field(
+      choice(() => getEditorContext().getWidgetListByType(type)),
+      'WIDGET_ID',
+    )
+    return
+  }
+  row.append_field(label(block, getWidgetTypeTitle(type)))
+  const place = block.inputList.indexOf(row) + 1
+  block.append_value_input('WIDGET_ID', place, undefined, '<empty type="widget_any_id"></empty>')
+}
+
+/** An input for a value of the type, with a shadow block to type or choose one. */
+export function appendValue(
+  block: BlockSvg,
+  name: string,
+  { valueType, checkType }: { valueType: ValueTypes; checkType?: ValueTypes | undefined },
+  defaultValue: unknown,
+): Input {
+  const check = getInputCheckTypes(valueType, checkType)
+  // Lists can't be typed in.
+  const isTyped = check.some((type) => type !== 'Array' && type !== 'Object')
+  const shadow = isTyped ? defaultShadowXml(valueType, defaultValue) : undefined
+  return block.append_value_input(name, undefined, undefined, shadow).set_check(check)
+}
+
+export function widgetDropdownOptions(
+  type: string,
+  items: readonly WidgetDropdownOption[],
+): PlainDropdownOption[] {
+  return items.map(({ label: key, value, image, isHideFieldImage }) => {
+    const option = [textOf(type, key) || key, toText(value)] as const
+    if (!image) return [...option]
+    return [
+      ...option,
+      { src: image, width: 30, height: 30, margin_right: 4, is_hide: isHideFieldImage },
+    ]
+  })
+}
+
+export function showTooltip(block: BlockSvg, type: string, tooltip: string | undefined): void {
+  if (tooltip) block.set_tooltip(textOf(type, tooltip))
+}
