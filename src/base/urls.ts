@@ -19,6 +19,12 @@ export const isResourceUrl = (value: unknown): value is string =>
 /** What a web view takes as an address. */
 export const HTTP_URL_PATTERN = /^https?:\/\/(www\.)?[a-z0-9-]+\.\w/i
 
+/** The full address of code in the widget catalogue; nothing for any other, also when ".." leads out. */
+export function toCatalogueAddress(address: string): string | undefined {
+  const { href } = new URL(address, document.baseURI)
+  return href.startsWith(settings.WIDGET_CATALOGUE_BASE) ? href : undefined
+}
+
 /** The query of an address: of a repeated key the last value. */
 export function parseUrlQuery(address: string): Record<string, string> {
   const query = Object.fromEntries(new URLSearchParams(address.split('?')[1] ?? ''))

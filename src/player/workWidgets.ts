@@ -1,5 +1,5 @@
 // Makes the objects that device widgets and extension widgets of a work live in.
-import { settings } from '#base/settings.ts'
+import { toCatalogueAddress } from '#base/urls.ts'
 import type { WidgetInstanceClass, WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
 import type {
   ExtensionWidgetEntry,
@@ -37,9 +37,9 @@ export async function loadExtensionWidgets(work: PackagedWork): Promise<void> {
 export const fetchExtensionWidgetCode = (entries: ExtensionWidgetEntry[]) =>
   Promise.all(
     entries.map(async (entry) => {
-      const address = new URL(entry.cdnUrl, document.baseURI).href
-      if (!address.startsWith(settings.WIDGET_CATALOGUE_BASE)) {
-        throw new Error(`extension widget ${entry.type} is not in the catalogue: ${address}`)
+      const address = toCatalogueAddress(entry.cdnUrl)
+      if (!address) {
+        throw new Error(`extension widget ${entry.type} is not in the catalogue: ${entry.cdnUrl}`)
       }
       // The random part keeps caches from answering with an older version.
       const response = await fetch(`${address}?t=${Math.random()}`)

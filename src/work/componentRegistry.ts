@@ -27,6 +27,10 @@ export function registerComponents(category: WidgetCategory, records: ComponentR
   }
 }
 
+export function unregisterComponent(type: string): void {
+  components.delete(type)
+}
+
 export function unregisterComponents(category: WidgetCategory): void {
   for (const [type, component] of components) {
     if (component.category === category) components.delete(type)

@@ -1,0 +1,133 @@
+// Brings extension widgets into the editor: those of a work that opens, and those that somebody adds.
+import { httpClient } from '#base/httpClient.ts'
+import { formatIntlMessage } from '#base/messages.ts'
+import '#base/messages/editorMessages.ts'
+import { toCatalogueAddress } from '#base/urls.ts'
+import { openConfirmDialog, updateExtensionWidgetList } from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import {
+  compileExtensionWidget,
+  type CompiledExtensionWidget,
+} from '#player/device/extension/compileExtensionWidget.ts'
+import { createComponentRecord } from '#work/componentRecords.ts'
+import {
+  registerComponents,
+  unregisterComponent,
+  unregisterComponents,
+  WidgetCategory,
+} from '#work/componentRegistry.ts'
+import type { ExtensionWidgetEntry, ShippedExtensionWidgetEntry } from '#work/records.ts'
+import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
+import { registerWidgetLabels } from '#work/widgetTypeMessages.ts'
+import {
+  clearExtensionWidgetEntries,
+  hasWidgetTypeEntry,
+  registerCdnWidgetEntry,
+  registerWidgetTypeEntry,
+  stripExtensionPrefix,
+} from '#work/widgetTypeRegistry.ts'
+
+import { registerWidgetCategoryCallback } from './toolbox/categoryCallbacks.ts'
+
+/** Takes the place of all extension widgets of the work before. One that fails fails the whole. */
+export async function loadProjectExtensionWidgets(
+  extensionWidgetList: readonly Partial<ExtensionWidgetEntry>[],
+  unsafeExtensionWidgetList: readonly ShippedExtensionWidgetEntry[],
+): Promise<void> {
+  unregisterComponents(WidgetCategory.EXTENSION)
+  clearExtensionWidgetEntries()
+  await Promise.all(
+    unsafeExtensionWidgetList.map(async ({ code }) => {
+      const compiled = await compileExtensionWidget(code, false)
+      registerExtensionWidgetType(compiled)
+      const { types } = compiled
+      registerWidgetTypeEntry({ type: types.type, types, code })
+    }),
+  )
+  dispatchEditorAction(updateExtensionWidgetList())
+  await Promise.all(
+    extensionWidgetList.flatMap(({ cdnUrl, id }) =>
+      cdnUrl && id ? [importExtensionWidgetFromUrl(cdnUrl, id)] : [],
+    ),
+  )
+}
+
+/** Only the catalogue's widgets are fetched. */
+export async function importExtensionWidgetFromUrl(
+  cdnUrl: string,
+  id: number,
+): Promise<WidgetTypeDescriptor> {
+  const address = toCatalogueAddress(cdnUrl)
+  if (!address) throw new Error(`${cdnUrl} is not in the widget catalogue`)
+  // The random part keeps caches from answering with an older version.
+  const { data } = await httpClient.get<Blob>(`${address}?t=${Math.random()}`, {
+    responseType: 'blob',
+    withCredentials: false,
+  })
+  const types = await importExtensionWidgetFile(data, true)
+  registerCdnWidgetEntry({ id, type: types.type, types, cdnUrl })
+  return types
+}
+
+export const importExtensionWidgetFile = async (
+  file: Blob,
+  isSafe: boolean,
+): Promise<WidgetTypeDescriptor> => importExtensionWidgetCode(await file.text(), isSafe)
+
+/** The source of an unsafe widget travels in the work. */
+export async function importExtensionWidgetCode(
+  code: string,
+  isSafe: boolean,
+): Promise<WidgetTypeDescriptor> {
+  const compiled = await compileExtensionWidget(code, isSafe)
+  const { types } = compiled
+  await new Promise<void>((resolve, reject) => {
+    registerExtensionWidgetType(compiled, resolve, () =>
+      reject(new Error('User cancel import widget')),
+    )
+  })
+  if (!isSafe) {
+    registerWidgetTypeEntry({ type: types.type, types, code })
+    tellCoEditors({ type: types.type, code })
+  }
+  dispatchEditorAction(updateExtensionWidgetList())
+  return types
+}
+
+let tellCoEditors: (widget: ShippedExtensionWidgetEntry) => void = () => {}
+/** Editing together sends what somebody imports to the others. */
+export function onWidgetImport(tell: typeof tellCoEditors): void {
+  tellCoEditors = tell
+}
+
+/** Offers the type's widgets and blocks. When the work brings its source already, the user is asked. */
+export function registerExtensionWidgetType(
+  { types, widget }: CompiledExtensionWidget,
+  onDone?: () => void,
+  onCancel?: () => void,
+): void {
+  const { type, title } = types
+  const register = () => {
+    registerWidgetLabels(types)
+    registerComponents(WidgetCategory.EXTENSION, [createComponentRecord(types, widget)])
+    registerWidgetCategoryCallback(type)
+    onDone?.()
+  }
+  if (!hasWidgetTypeEntry(type)) {
+    register()
+    return
+  }
+  const names = { title, type: stripExtensionPrefix(type, false) }
+  dispatchEditorAction(
+    openConfirmDialog({
+      title: formatIntlMessage('ExtensionWidget.dialogTitle', names),
+      allowText: formatIntlMessage('ExtensionWidget.overwrite'),
+      isDangerous: true,
+      onConfirm() {
+        unregisterComponent(type)
+        register()
+      },
+      onCancel,
+    }),
+  )
+}

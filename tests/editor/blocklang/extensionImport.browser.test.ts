@@ -1,0 +1,75 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { httpClient } from '#base/httpClient.ts'
+import { settings } from '#base/settings.ts'
+import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
+import {
+  importExtensionWidgetCode,
+  importExtensionWidgetFromUrl,
+  loadProjectExtensionWidgets,
+} from '#editor/blocklang/extensionImport.ts'
+import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
+import { closeConfirmDialog } from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getAllComponents, getComponent } from '#work/componentRegistry.ts'
+import { getUnsafeExtensionWidgetList, getWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
+
+registerBlockLanguage()
+
+const source = (title: string) => `
+  exports.types = { type: 'dice', title: '${title}', isInvisibleWidget: true,
+    properties: [{ key: 'dots', label: '点数', valueType: 'number', defaultValue: 1, readonly: true }],
+    methods: [{ key: 'roll', label: '掷' }],
+    events: [{ key: 'onRoll', label: '掷好', blockOptions: { line: '事件' } }] }
+  exports.widget = class extends InvisibleWidget {}`
+const DICE = 'UNSAFE_EXTENSION_DICE'
+const dialog = () => editorStore.getState().common.confirmDialogInfo
+
+beforeEach(() => loadProjectExtensionWidgets([], []))
+
+test('an imported widget offers its blocks', async () => {
+  expect(await importExtensionWidgetCode(source('骰子'), false)).toMatchObject({ type: DICE })
+  const pieces = getBlockTemplate(DICE, 'w', false).map(
+    (xml) => /label|sep|widget_\w+/.exec(xml)![0],
+  )
+  expect(pieces).toEqual(['label', 'sep', 'widget_method', 'sep', 'widget_get'])
+  expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('骰子') }])
+})
+
+test('a widget that the work has already is replaced only when the user says so', async () => {
+  await importExtensionWidgetCode(source('骰子'), false)
+  const refused = importExtensionWidgetCode(source('大骰子'), false)
+  await expect.poll(() => dialog().visible).toBe(true)
+  expect(dialog().title).toBe('自定义控件 大骰子（DICE） 已存在，是否进行覆盖？')
+  dialog().onCancel!()
+  await expect(refused).rejects.toThrow('User cancel import widget')
+  expect(getUnsafeExtensionWidgetList()[0]!.code).toBe(source('骰子'))
+
+  dispatchEditorAction(closeConfirmDialog())
+  const old = getComponent(DICE)
+  const accepted = importExtensionWidgetCode(source('大骰子'), false)
+  await expect.poll(() => dialog().visible).toBe(true)
+  dialog().onConfirm!()
+  expect((await accepted).title).toBe('大骰子')
+  expect(getComponent(DICE)).not.toBe(old)
+  expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('大骰子') }])
+})
+
+test('a work brings its widgets, and takes those of the work before away', async () => {
+  await importExtensionWidgetCode(source('骰子'), false)
+  const before = getAllComponents().length
+  const get = vi
+    .spyOn(httpClient, 'get')
+    .mockResolvedValue({ data: new Blob([source('骰子')]) } as never)
+  const cdnUrl = `${settings.WIDGET_CATALOGUE_BASE}dice.js`
+  await loadProjectExtensionWidgets([{ id: 3, cdnUrl }, { cdnUrl }], [])
+  expect(get).toHaveBeenCalledTimes(1)
+  expect(getWidgetTypeEntry('EXTENSION_DICE')).toMatchObject({ id: 3, cdnUrl })
+  expect(getComponent(DICE)).toBeUndefined()
+  expect(getAllComponents()).toHaveLength(before)
+
+  get.mockClear()
+  const outside = `${settings.WIDGET_CATALOGUE_BASE}%2e%2e/dice.js`
+  await expect(importExtensionWidgetFromUrl(outside, 1)).rejects.toThrow('catalogue')
+  expect(get).not.toHaveBeenCalled()
+})
