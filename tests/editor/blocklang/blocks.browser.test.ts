@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
 import { getBlockSnippetGenerator, getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
+import { getBlockProfileList } from '#editor/blocklang/registry/profiles.ts'
 import { registerEditorProcedureBlocks } from '#editor/blocklang/toolbox/procedureDialogs.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 
@@ -10,19 +11,21 @@ const workspace = Tamber.inject(document.body)
 registerEditorProcedureBlocks(workspace)
 const toolbox = getBlockXMLRecord()
 
-/** Gives the blocks that one gets by dragging the type's entries out of the toolbox. */
+/** Gives what one gets by dragging the type's entries out of the toolbox. */
 function takeFromToolbox(type: string) {
   workspace.clear(false)
-  const xml = `<xml xmlns="http://www.w3.org/1999/xhtml">${toolbox[type]}</xml>`
+  const entry = toolbox[type] ?? `<block type="${type}"></block>`
+  const xml = `<xml xmlns="http://www.w3.org/1999/xhtml">${entry}</xml>`
   const blocks = Tamber.utils.string_to_dom(xml)!.querySelectorAll(':scope > block')
   return Array.from(blocks, (block) => Tamber.xml.dom_to_block(block, workspace))
 }
 
 // The toolbox offers a call only for a function that the work has.
 const isCall = (type: string) => /^procedures_2_call/.test(type)
+const types = new Set([...Object.keys(toolbox), ...getBlockProfileList().map(({ type }) => type)])
 
-test.each(Object.keys(toolbox).filter((type) => !isCall(type)))(
-  '%s comes out of the toolbox, compiles, and is saved and read back the same',
+test.each([...types].filter((type) => !isCall(type)))(
+  '%s can be made, compiles, and is saved and read back the same',
   (type) => {
     takeFromToolbox(type)
     const saved = Tamber.json.workspace_to_json(workspace)
