@@ -99,6 +99,9 @@ export type SaveKind = (typeof SaveKind)[keyof typeof SaveKind]
 /** The `cloudDictId` or `cloudTableId` of a widget that is bound to nothing. */
 export const NO_CLOUD_ID = 0
 
+/** The service's answer for a dictionary or table that is gone. */
+export const DB_NOT_EXIST = 'DB_NOT_EXIST'
+
 /** What programs pass for a widget, key or column that the author removed after choosing it. */
 export const DROPDOWN_PLACEHOLDER_OPTION_VALUE = 'DROPDOWN_PLACEHOLDER_OPTION_VALUE'
 

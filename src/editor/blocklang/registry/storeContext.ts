@@ -2,6 +2,7 @@ import type { DropdownOption } from '#blocks/tamber.ts'
 import { dispatchEditorAction, editorStore, type EditorState } from '#editor/store/editorStore.ts'
 import type { VariableRecord } from '#editor/store/records.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
+import { getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { getWidgetDisplayTitle } from '#work/widgetDisplayTitle.ts'
 
@@ -37,10 +38,7 @@ export const storeContext: EditorContext = {
     (state) => [selectCurrentScreen(state)?.broadcasts],
     (names = []): DropdownOption[] => names.map((name) => [name, name]),
   ),
-  getImageFiles: remember(
-    ({ resource }) => [resource.imageFileList],
-    (files): DropdownOption[] => files.toArray().map(({ id }) => [id, id]),
-  ),
+  getImageFiles: () => getImageFileList().map(({ id }) => [id, id]),
   getIconFiles: remember(
     ({ resource }) => [resource.iconFileList],
     (files): DropdownOption[] => files.toArray().map(({ id, name }) => [`${name}.svg`, id]),

@@ -1,0 +1,159 @@
+// The pictures of the open work. They lie outside the store: whoever changes them asks for the redraw.
+import { createObjectUrl, dataUrlToObjectUrl, getFileExtension } from '#base/files.ts'
+import { isDataUrl, isResourceUrl } from '#base/urls.ts'
+import {
+  editorImageFileList,
+  editorWidgetMap,
+  getWidgetsByType,
+  replaceWidgetAttribute,
+} from '#work/editorWidgetMap.ts'
+import type { IconFileRecord, ImageFileRecord, Size, WidgetRecord } from '#work/records.ts'
+import { getUniqueName } from '#work/uniqueNames.ts'
+import { SCREEN_HEIGHT, SCREEN_WIDTH, WidgetType } from '#work/widgetTypes.ts'
+
+import { editorStore } from '../editorStore.ts'
+import { selectIconFileList } from '../selectors.ts'
+
+export const getImageFileList = (): ImageFileRecord[] => editorImageFileList
+
+/** Copies by id. Pictures that aren't uploaded have their local address alone. */
+export const getImageFileMap = (prefersLocal = false): Record<string, ImageFileRecord> =>
+  Object.fromEntries(
+    editorImageFileList.map((image) => [
+      image.id,
+      { ...image, cdnUrl: (prefersLocal && image.source) || image.cdnUrl },
+    ]),
+  )
+
+export const getImageFileById = (id: string): ImageFileRecord | undefined =>
+  editorImageFileList.find((image) => image.id === id)
+
+export const getIconFileById = (id: string): IconFileRecord | undefined =>
+  selectIconFileList(editorStore.getState()).find((icon) => icon.id === id)
+
+/** The address of a picture or an icon, by its id or its name; an address is its own. */
+export function resolveResourceUrl(reference: unknown): string | undefined {
+  if (isResourceUrl(reference)) return reference
+  if (typeof reference !== 'string') return undefined
+  const file =
+    getImageFileById(reference) ??
+    selectIconFileList(editorStore.getState()).find(
+      ({ id, name }) => `${name}.svg` === reference || id === reference,
+    )
+  return file && (file.source || file.cdnUrl)
+}
+
+export const addImageFile = (image: ImageFileRecord, index = editorImageFileList.length): void =>
+  void editorImageFileList.splice(index, 0, image)
+
+/** The picture is called like its file, with a number when the name is taken. */
+export function addImageFromFile(file: File): ImageFileRecord {
+  const extension = getFileExtension(file.name)
+  const withoutExtension = (name: string) => name.slice(0, name.length - extension.length)
+  const names = editorImageFileList
+    .filter((image) => image.extension === extension)
+    .map(({ id }) => withoutExtension(id))
+  const id = getUniqueName(withoutExtension(file.name), names) + extension
+  const image = { id, extension, cdnUrl: '', source: createObjectUrl(file) }
+  addImageFile(image)
+  return image
+}
+
+/** Takes the place of all pictures. Data in their sources is kept as files from now on. */
+export function loadImageFileList(images: readonly ImageFileRecord[]): void {
+  editorImageFileList.length = 0
+  for (const image of images) {
+    const { source } = image
+    addImageFile(
+      source && isDataUrl(source) ? { ...image, source: dataUrlToObjectUrl(source) } : image,
+    )
+  }
+}
+
+export function setImageCdnUrl(id: string, cdnUrl: string): void {
+  const image = getImageFileById(id)
+  if (image) image.cdnUrl = cdnUrl
+}
+
+/** The record of a group keeps the addresses of its members. */
+export function setImageFileUrl(groupId: string, key: number | string, url: string): void {
+  const { urls } = getImageFileById(groupId) ?? {}
+  if (urls) Object.assign(urls, { [key]: url })
+}
+
+export const isImageInGroup = (groupId: string, imageId: string): boolean =>
+  getImageFileById(imageId)?.groupId === groupId
+
+export function renameImageFile(oldId: string, newId: string): void {
+  const image = getImageFileById(oldId)
+  if (image) image.id = newId
+}
+
+/** The members' own ids begin with that of their group. */
+export function renameImageGroup(oldGroupId: string, newGroupId: string): void {
+  for (const image of editorImageFileList) {
+    if (image.groupId !== oldGroupId) continue
+    image.groupId = newGroupId
+    const { groupImageIndex, extension } = image
+    if (groupImageIndex !== undefined) image.id = `${newGroupId}-${groupImageIndex + 1}${extension}`
+  }
+}
+
+export const replaceIdPrefix = (oldPrefix: string, newPrefix: string, id: string): string =>
+  newPrefix + id.slice(id.indexOf(oldPrefix) + oldPrefix.length)
+
+interface ActorAction {
+  styleList?: { source?: unknown }[]
+}
+
+/** Lets all widgets name the picture, or the members of the group, by the new id. */
+export function renameImageReferences(oldId: string, newId: string): void {
+  const rename = (reference: unknown) => {
+    if (reference === oldId) return newId
+    return typeof reference === 'string' && isImageInGroup(oldId, reference)
+      ? replaceIdPrefix(oldId, newId, reference)
+      : reference
+  }
+  for (const { id, type, attributes } of editorWidgetMap.values()) {
+    const keys =
+      type === WidgetType.IMAGE_WIDGET ? ['fileId', 'backgroundImage'] : ['backgroundImage']
+    for (const key of keys) {
+      const reference = rename(attributes[key])
+      if (reference !== attributes[key]) replaceWidgetAttribute(id, key, reference)
+    }
+    if (type !== WidgetType.ACTOR_WIDGET) continue
+    const actions = (attributes.actionList as ActorAction[] | undefined) ?? []
+    for (const style of actions.flatMap(({ styleList = [] }) => styleList)) {
+      style.source = rename(style.source)
+    }
+  }
+}
+
+/** Image widgets and canvases that show the picture are empty then. */
+export function deleteImageFile(id: string): void {
+  const clear = (type: WidgetType, key: string) => {
+    for (const widget of getWidgetsByType(type)) {
+      if (widget.attributes[key] === id) replaceWidgetAttribute(widget.id, key, '')
+    }
+  }
+  clear(WidgetType.IMAGE_WIDGET, 'fileId')
+  clear(WidgetType.CANVAS_WIDGET, 'backgroundImage')
+  const index = editorImageFileList.findIndex((image) => image.id === id)
+  if (index >= 0) editorImageFileList.splice(index, 1)
+}
+
+const DEFAULT_IMAGE_SIZE: Size = { width: 274, height: 160 }
+
+/** True until the widget gets a picture or another size. */
+export const hasDefaultImageSize = ({ size, attributes }: WidgetRecord): boolean =>
+  !attributes.fileId &&
+  size.width === DEFAULT_IMAGE_SIZE.width &&
+  size.height === DEFAULT_IMAGE_SIZE.height
+
+/** Keeps the ratio. */
+export function fitIntoScreenSize({ width, height }: Size): Size {
+  if (width <= SCREEN_WIDTH && height <= SCREEN_HEIGHT) return { width, height }
+  return width / height > SCREEN_WIDTH / SCREEN_HEIGHT
+    ? { width: SCREEN_WIDTH, height: (height / width) * SCREEN_WIDTH }
+    : { width: (width / height) * SCREEN_HEIGHT, height: SCREEN_HEIGHT }
+}

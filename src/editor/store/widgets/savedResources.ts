@@ -1,0 +1,38 @@
+// What a saved work holds of its pictures, sounds and icons: the address of what is uploaded, and of the
+// rest the data itself.
+import { fetchAsDataUrl } from '#base/files.ts'
+import { isBlobUrl } from '#base/urls.ts'
+import { editorImageFileList } from '#work/editorWidgetMap.ts'
+import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
+
+import { editorStore } from '../editorStore.ts'
+import { selectIconFileList, selectSoundFileList } from '../selectors.ts'
+
+export const serializeImageFileList = (): Promise<ImageFileRecord[]> =>
+  serialize(editorImageFileList)
+export const serializeSoundFileList = (): Promise<SoundFileRecord[]> =>
+  serialize(selectSoundFileList(editorStore.getState()))
+export const serializeIconFileList = (): Promise<IconFileRecord[]> =>
+  serialize(selectIconFileList(editorStore.getState()))
+
+interface ResourceFile {
+  cdnUrl: string
+  source?: string
+}
+
+const serialize = <File extends ResourceFile>(files: Iterable<File>): Promise<File[]> =>
+  Promise.all(Array.from(files, toSavedFile))
+
+async function toSavedFile<File extends ResourceFile>(file: File): Promise<File> {
+  const saved = { ...file }
+  if (file.cdnUrl) delete saved.source
+  else if (file.source && isBlobUrl(file.source)) {
+    try {
+      saved.source = await fetchAsDataUrl(file.source)
+    } catch (error) {
+      // Its file has gone from the disk since. All the rest of the work must still be saved.
+      console.error(error)
+    }
+  }
+  return saved
+}
