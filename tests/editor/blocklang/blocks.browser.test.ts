@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 
 import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
+import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import { getBlockSnippetGenerator, getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { getBlockProfileList } from '#editor/blocklang/registry/profiles.ts'
 import { registerEditorProcedureBlocks } from '#editor/blocklang/toolbox/procedureDialogs.ts'
@@ -9,7 +10,10 @@ import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
 registerEditorProcedureBlocks(workspace)
-const toolbox = getBlockXMLRecord()
+const toolbox: Record<string, string> = {
+  ...getBlockXMLRecord(),
+  SCREEN: getBlockTemplate('SCREEN', '', false).join(''),
+}
 
 /** Gives what one gets by dragging the type's entries out of the toolbox. */
 function takeFromToolbox(type: string) {
@@ -22,7 +26,9 @@ function takeFromToolbox(type: string) {
 
 // The toolbox offers a call only for a function that the work has.
 const isCall = (type: string) => /^procedures_2_call/.test(type)
-const types = new Set([...Object.keys(toolbox), ...getBlockProfileList().map(({ type }) => type)])
+// A block that the toolbox never offers may still lie in works, or come with another.
+const bareTypes = getBlockProfileList().flatMap(({ type, mutator }) => (mutator ? [] : [type]))
+const types = new Set([...Object.keys(toolbox), ...bareTypes])
 
 test.each([...types].filter((type) => !isCall(type)))(
   '%s can be made, compiles, and is saved and read back the same',

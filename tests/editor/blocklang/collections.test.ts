@@ -79,3 +79,20 @@ test('a loop takes each item in its turn, and can be left', async () => {
   })
   expect(await printsOf([loop])).toEqual(['a', 'b'])
 })
+
+test('a function can look through a list, and return the item that it finds', async () => {
+  const item = block('array_current_item')
+  const isB = block('math_compare', { A: item, OP: 'EQ', B: text('b') })
+  const give = (VALUE: SavedBlock) => block('procedures_2_return_value', { VALUE })
+  const search = block('array_foreach', {
+    ARRAY,
+    ARRAY_CURRENT_ITEM: item,
+    DO: [block('controls_if', { IF0: isB, DO0: [give(item)] })],
+  })
+  const find = block('procedures_2_defnoreturn', {
+    NAME: '找',
+    STACK: [search, give(text('没有'))],
+  })
+  const show = block('console_log', { VALUE: block('procedures_2_callreturn', { NAME: '找' }) })
+  expect(await printsOf([show], find)).toEqual(['b'])
+})
