@@ -1,5 +1,6 @@
 // The widgets and pictures of the work that is open in the editor. The player leaves all of it empty.
 // The records change in place.
+import type { LocalDocumentItem } from './localDocuments.ts'
 import type { ImageFileRecord, WidgetRecord } from './records.ts'
 import { WidgetType } from './widgetTypes.ts'
 
@@ -56,17 +57,11 @@ const STORAGE_TYPES: readonly string[] = [
   WidgetType.CLOUD_STORAGE_WIDGET,
 ]
 
-/** An entry that a storage widget begins with. */
-export interface StorageField {
-  id: number | string
-  key: string
-  value?: unknown
-}
-
-export function getStorageWidgetFields(id: string): readonly StorageField[] {
+/** What the widget's document begins with. */
+export function getStorageWidgetFields(id: string): readonly LocalDocumentItem[] {
   const widget = getWidgetById(id)
   if (!widget || !STORAGE_TYPES.includes(widget.type)) return []
-  return (widget.attributes.fields as StorageField[] | undefined) ?? []
+  return (widget.attributes.fields as LocalDocumentItem[] | undefined) ?? []
 }
 
 export const getCloudStorageWidgets = () => getWidgetsByType(WidgetType.CLOUD_STORAGE_WIDGET)

@@ -2,7 +2,7 @@
 import { DEFAULT_LOCALE, getMessage, translateMessageKey } from '#base/messages.ts'
 import { formatPrintValue } from '#base/values.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
-import type { LocalDocumentItem } from '#player/runtime/operations/localDocuments.ts'
+import type { LocalDocumentItem } from '#work/localDocuments.ts'
 import type { GridRecord, PackagedWork } from '#work/records.ts'
 
 export interface LogLine {

@@ -1,5 +1,6 @@
 import { deepCopy } from '#base/deepValues.ts'
 import type { Position } from '#work/records.ts'
+import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 import { List } from 'immutable'
 
 import type { PackageInfo, ProjectActions, ProjectShareInfo } from './actions/projectActions.ts'
@@ -8,8 +9,6 @@ import type { ProjectScreen, ProjectSource, VariableRecord } from './records.ts'
 import { changeById, setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
 
-/** Until the work has been saved once. */
-export const DEFAULT_PROJECT_ID = 'PROJECT'
 export const PROJECT_VERSION = 3
 
 const initialState = {

@@ -1,10 +1,8 @@
 // Small documents that stay on the phone from one run of the app to the next. Each belongs to a storage
 // widget, whose id is the document's; the widget's fields are what the document begins with.
-import { generateId } from '#base/ids.ts'
 import {
   listStoredKeys,
   readStoredText,
-  removeStoredText,
   removeStoredTexts,
   writeStoredText,
   writeStoredTexts,
@@ -12,6 +10,12 @@ import {
 import { toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
+import {
+  createDocumentItem,
+  generateDocumentName,
+  getLocalDocumentObject,
+  type LocalDocumentItem,
+} from '#work/localDocuments.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
@@ -20,18 +24,14 @@ import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
 import { isLocalImage } from '../uploadLocalImage.ts'
 import { showData } from '../watchedData.ts'
 
-export interface LocalDocumentItem {
-  id: string
-  key: string
-  value: unknown
-  type: string
-}
+export {
+  clearLocalDocuments,
+  generateDocumentName,
+  getLocalDocumentObject,
+} from '#work/localDocuments.ts'
 
 const STORAGE_TYPES = ['LOCAL_STORAGE_WIDGET', 'NEW_LOCAL_STORAGE_WIDGET']
 const DATA_TAB = 'NEW_LOCAL_STORAGE_WIDGET'
-
-export const generateDocumentName = (appId: string, documentId: string): string =>
-  `@${appId}_${documentId}`
 
 /** Nobody writes it any more; older versions left it on phones. */
 export const generateInitializedFlag = (appId: string): string => `@__INITIALIZED__${appId}`
@@ -56,28 +56,6 @@ export function initializeLocalStorage(
   if (!writeStoredTexts(missing)) {
     console.error('local documents will not outlive this run: the phone has no room for them')
   }
-}
-
-/** Brings documents of the oldest form, an object of keys and values, to the present one. */
-export function getLocalDocumentObject(
-  appId: string,
-  documentId: string,
-): LocalDocumentItem[] | undefined {
-  const name = generateDocumentName(appId, documentId)
-  const text = readStoredText(name)
-  if (!text) return undefined
-  let content: unknown
-  try {
-    content = JSON.parse(text)
-  } catch {
-    removeStoredText(name)
-    return undefined
-  }
-  if (Array.isArray(content)) return content as LocalDocumentItem[]
-  if (typeof content !== 'object') return undefined
-  const items = Object.entries(content ?? {}).map(([key, value]) => newItem(key, value))
-  writeStoredText(name, JSON.stringify(items))
-  return items
 }
 
 export function getLocalDocumentFieldItem(
@@ -122,7 +100,7 @@ export async function setLocalDocumentFieldItem(
   if (!items) return
   const item = findItem(items, name)
   if (item) item.value = stored
-  else items.push(newItem(name, stored))
+  else items.push(createDocumentItem(name, stored))
   if (!saveDocument(appId, documentId, items)) return
   showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
 }
@@ -162,9 +140,6 @@ export function clearLocalDocumentAllFieldItems(appId: string, documentId: strin
   if (writeStoredText(name, text)) showData(DATA_TAB, documentId, text)
 }
 
-export const clearLocalDocuments = (appId: string, documentIds: string[]): void =>
-  removeStoredTexts(documentIds.map((id) => generateDocumentName(appId, id)))
-
 export const unsetLocalStorage = (appId: string): void =>
   removeStoredTexts([
     ...listStoredKeys().filter((key) => key.startsWith(generateDocumentName(appId, ''))),
@@ -193,13 +168,6 @@ function saveDocument(appId: string, documentId: string, items: LocalDocumentIte
 
 const fieldsOf = ({ attributes }: WidgetRecord) =>
   (attributes.fields as LocalDocumentItem[] | undefined) ?? []
-
-const newItem = (key: string, value: unknown): LocalDocumentItem => ({
-  id: generateId('DOC_KEY'),
-  key,
-  value,
-  type: 'string',
-})
 
 /** The number 5 and the text "5" are one key; nothing and null are none. */
 const findItem = (items: LocalDocumentItem[], key: unknown) =>
