@@ -29,6 +29,8 @@ export class GroupEvent extends Injects({ Tamber: BINDING.Tamber }, BaseEvent) {
 
   /** Blocks that only work inside a certain other block are disabled outside it. */
   _process_group(): void {
+    // Undo brings back which blocks are off, and what is recorded meanwhile ends redo.
+    if (this.events.is_undoing()) return
     const events = this.Tamber.mainWorkspace?.get_undo_stack() ?? []
     const own = events.filter((event) => event._group === this._group)
     for (const event of own.reverse()) {
