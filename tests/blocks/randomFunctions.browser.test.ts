@@ -150,7 +150,7 @@ function check(workspace: Workspace): void {
       disabled: call.disabled,
     }
     const gives_nothing = call.type === CALL_RETURN && record?.return_count === 0
-    expect(shown, call.id).toEqual({
+    expect(shown, `call ${call.id}`).toEqual({
       name: record?.name,
       args: record?.params.length,
       disabled: record?.disabled || gives_nothing,
@@ -212,13 +212,16 @@ test.each(SEEDS)('functions, calls and parameters stay in step: seed %d', async 
   let states = [read(workspace)]
   let now = 0
   const log: string[] = []
+  const expect_state = () => {
+    check(workspace)
+    expect(read(workspace)).toEqual(states[now])
+  }
   const travel = async (step: 1 | -1) => {
     log.push(`${step > 0 ? 'redo' : 'undo'} to ${now + step}`)
     workspace.undo(step > 0)
     await settle()
     now += step
-    check(workspace)
-    expect(read(workspace)).toEqual(states[now])
+    expect_state()
   }
   try {
     for (let step = 0; step < 80; step++) {
@@ -230,8 +233,7 @@ test.each(SEEDS)('functions, calls and parameters stay in step: seed %d', async 
       } else if (way < 8) {
         log.push(way === 6 ? 'switch' : 'reopen')
         load_again(workspace, way === 7)
-        check(workspace)
-        expect(read(workspace)).toEqual(states[now])
+        expect_state()
         if (way === 7) [states, now] = [[states[now]], 0]
       } else {
         const recorded = workspace.undo_stack_.length
