@@ -482,12 +482,6 @@ export const show = (widgetId: string) =>
 export const hide = (widgetId: string) =>
   statement('widget_method', 'setWidgetVisible', widgetId, false)
 
-export const setWidth = (widgetId: string, to: Input) =>
-  statement('widget_set', 'setWidgetWidth', widgetId, to)
-
-export const setHeight = (widgetId: string, to: Input) =>
-  statement('widget_set', 'setWidgetHeight', widgetId, to)
-
 export const setX = (widgetId: string, to: Input) =>
   statement('widget_set', 'setWidgetPositionX', widgetId, to)
 

@@ -1,31 +1,12 @@
 // A circle to breathe with: it grows while you breathe in and shrinks while you breathe out.
-import {
-  calculate,
-  callProcedure,
-  decrease,
-  hide,
-  increase,
-  join,
-  procedure,
-  repeat,
-  setHeight,
-  setText,
-  setWidth,
-  setX,
-  setY,
-  show,
-  variable,
-  waitSeconds,
-  whenWidget,
-} from './blocks.ts'
-import { button, text } from './widgets.ts'
+import { block, join, type SavedBlock, text } from './savedBlocks.ts'
+import { hide, setWidget, show, whenPressed } from './widgetBlocks.ts'
+import { button, label } from './widgets.ts'
 import { packWork } from './work.ts'
 
 const CIRCLE = 'NEW_BUTTON_WIDGET_circle'
 const START = 'NEW_BUTTON_WIDGET_start'
-const WORDS = 'TEXT_WIDGET_words'
-const COUNT = 'TEXT_WIDGET_count'
-const size = variable('VARIABLE_大小')
+const COUNT = 'NEW_BUTTON_WIDGET_count'
 
 const lake = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 360 640">
 <linearGradient id="sky" x2="0" y2="1"><stop stop-color="#14384A"/><stop offset="1" stop-color="#3E8291"/></linearGradient>
@@ -34,8 +15,39 @@ const lake = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 360 640">
 <path d="M0 540c60 20 120 20 180 0s120-20 180 0v100H0z" fill="#fff" opacity=".06"/>
 </svg>`
 
+const size = block('variables_get', { VAR: 'VARIABLE_大小' })
+const change = (VAR: string, METHOD: 'increase' | 'decrease', VALUE: number) =>
+  block('variables_change', { VAR, METHOD, VALUE })
+const repeat = (TIMES: number, ...steps: SavedBlock[]) =>
+  block('loop_finitely', { TIMES, DO: steps })
+const wait = (SECONDS: number) => block('sleep', { SECONDS })
+const say = (words: string) => setWidget(CIRCLE, 'text', text(words))
+
 /** From the middle, wherever the sides are. */
-const corner = (middle: number) => calculate(middle, 'MINUS', calculate(size, 'DIVIDE', 2))
+const corner = (middle: number) =>
+  block('math_operation', {
+    A: middle,
+    OP: 'MINUS',
+    B: block('math_operation', { A: size, OP: 'DIVIDE', B: 2 }),
+  })
+const drawCircle = block('procedures_2_defnoreturn', {
+  NAME: '画圆',
+  STACK: [
+    setWidget(CIRCLE, '__size', size, { PROPERTY_KEY: '__width' }),
+    setWidget(CIRCLE, '__size', size, { PROPERTY_KEY: '__height' }),
+    setWidget(CIRCLE, '__position', corner(180), { POSITION_TYPE: 'positionX' }),
+    setWidget(CIRCLE, '__position', corner(260), { POSITION_TYPE: 'positionY' }),
+  ],
+})
+const breathe = (METHOD: 'increase' | 'decrease', seconds: number) =>
+  repeat(
+    90,
+    change('VARIABLE_大小', METHOD, 2),
+    block('procedures_2_callnoreturn', { NAME: '画圆' }),
+    wait(seconds),
+  )
+
+const breaths = join(text('呼吸了 '), block('variables_get', { VAR: 'VARIABLE_次数' }), text(' 次'))
 
 export const breathing = packWork({
   id: '1002',
@@ -52,27 +64,19 @@ export const breathing = packWork({
           title: '圆',
           at: [120, 200],
           size: [120, 120],
-          textVisible: false,
+          text: '准备好了吗',
+          textColor: '#14384AFF',
+          maxFontSize: 20,
           templateMode: 'CIRCLE_FILL',
           backgroundColor: '#9AD9DCFF',
         }),
-        text(WORDS, {
-          title: '提示',
-          at: [80, 230],
-          size: [200, 60],
-          content: '准备好了吗',
-          color: '#14384AFF',
-          fontSize: 20,
-          textAlign: 'center',
-        }),
-        text(COUNT, {
+        label(COUNT, {
           title: '次数',
           at: [80, 470],
           size: [200, 40],
-          content: '慢慢地，呼吸三次',
-          color: '#D5EEF0FF',
-          fontSize: 16,
-          textAlign: 'center',
+          text: '慢慢地，呼吸三次',
+          textColor: '#D5EEF0FF',
+          maxFontSize: 16,
         }),
         button(START, {
           title: '开始',
@@ -85,33 +89,23 @@ export const breathing = packWork({
           backgroundColor: '#FFFFFFFF',
         }),
       ],
-      procedures: [
-        procedure(
-          '画圆',
-          setWidth(CIRCLE, size),
-          setHeight(CIRCLE, size),
-          setX(CIRCLE, corner(180)),
-          setY(CIRCLE, corner(260)),
-        ),
-      ],
-      events: [
-        whenWidget(
-          'NEW_BUTTON_WIDGET',
-          'onButtonPressPress',
+      blocks: [
+        drawCircle,
+        whenPressed(
           START,
           hide(START),
           repeat(
             3,
-            setText(WORDS, '吸气'),
-            repeat(90, increase('VARIABLE_大小', 2), callProcedure('画圆'), waitSeconds(0.02)),
-            setText(WORDS, '停一停'),
-            waitSeconds(1),
-            setText(WORDS, '呼气'),
-            repeat(90, decrease('VARIABLE_大小', 2), callProcedure('画圆'), waitSeconds(0.04)),
-            increase('VARIABLE_次数'),
-            setText(COUNT, join('呼吸了 ', variable('VARIABLE_次数'), ' 次')),
+            say('吸气'),
+            breathe('increase', 0.02),
+            say('停一停'),
+            wait(1),
+            say('呼气'),
+            breathe('decrease', 0.04),
+            change('VARIABLE_次数', 'increase', 1),
+            setWidget(COUNT, 'text', breaths),
           ),
-          setText(WORDS, '真舒服'),
+          say('真舒服'),
           show(START),
         ),
       ],

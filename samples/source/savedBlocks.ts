@@ -24,6 +24,12 @@ export const block = (
 /** The white slot with a text that one can type over. */
 export const text = (words: string): SavedBlock =>
   block('text', { TEXT: words }, { is_shadow: true })
+
+export const join = (...parts: SavedBlock[]): SavedBlock =>
+  block('text_join', Object.fromEntries(parts.map((part, index) => [`ADD${index}`, part])), {
+    mutation: `<mutation xmlns="http://www.w3.org/1999/xhtml" items="${parts.length}"></mutation>`,
+  })
+
 const number = (digits: number) =>
   block('math_number', { NUM: String(digits) }, { is_shadow: true })
 
@@ -31,6 +37,8 @@ const number = (digits: number) =>
 export function savedBlocks(...stacks: (SavedBlock | SavedBlock[])[]): I.WorkspaceJson {
   const json: I.WorkspaceJson = { blocks: {}, connections: {}, comments: {} }
   let count = 0
+  /** How many blocks stand one below the other. */
+  let rows = 0
 
   function add({ type, contents, more }: SavedBlock, parent_id: string | null): I.BlockJson {
     count++
@@ -80,6 +88,7 @@ export function savedBlocks(...stacks: (SavedBlock | SavedBlock[])[]): I.Workspa
   function addStack(stack: SavedBlock[], parent: string | null): string | undefined {
     const ids: string[] = []
     for (const item of stack) {
+      rows++
       const above = ids[ids.length - 1]
       const { id } = add(item, above ?? parent)
       if (above) json.connections[above]![id] = { type: 'next' }
@@ -89,9 +98,10 @@ export function savedBlocks(...stacks: (SavedBlock | SavedBlock[])[]): I.Workspa
   }
 
   stacks.forEach((stack, index) => {
+    const top = 40 + 60 * index + 50 * rows
     const first = addStack([stack].flat(), null)
     const record = json.blocks[first ?? '']
-    if (record && !record.location[1]) record.location = [40, 40 + 160 * index]
+    if (record && !record.location[1]) record.location = [40, top]
   })
   return json
 }

@@ -68,6 +68,10 @@ export const button = (id: string, properties: Placed & WidgetAttributes) =>
     disabled: false,
   })
 
+/** Words alone, for programs that can't reach text widgets. */
+export const label = (id: string, properties: Placed & WidgetAttributes) =>
+  button(id, { backgroundColor: '#FFFFFF00', ...properties })
+
 /** A picture that gives way under the finger. */
 export const pictureButton = (
   id: string,

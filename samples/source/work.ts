@@ -4,6 +4,8 @@ import { createHash } from 'node:crypto'
 import type { PackagedWork, ScreenRecord, WidgetRecord } from '#work/records.ts'
 
 import type { Block, Place } from './blocks.ts'
+import { compileBlocks } from './compileBlocks.ts'
+import { type SavedBlock, savedBlocks } from './savedBlocks.ts'
 
 interface Work {
   id: string
@@ -28,6 +30,8 @@ interface Screen {
   invisibleWidgets?: WidgetRecord[]
   procedures?: Block[]
   events?: Block[]
+  /** Real blocks, in the place of the two above. */
+  blocks?: (SavedBlock | SavedBlock[])[]
 }
 
 export function packWork({
@@ -52,6 +56,10 @@ export function packWork({
     ...screen.widgets,
     ...(screen.invisibleWidgets ?? []),
   ])
+  const savedScreens = screens.flatMap(({ id: screenId, blocks }) =>
+    blocks ? [[screenId, savedBlocks(...blocks)] as const] : [],
+  )
+  const blockJsonMap = Object.fromEntries(savedScreens)
   return {
     id,
     version: 3,
@@ -64,7 +72,13 @@ export function packWork({
     soundFileMap: soundFiles && byId(soundFiles),
     unsafeExtensionWidgetList:
       extensionWidgets && Object.entries(extensionWidgets).map(([type, code]) => ({ type, code })),
-    blockCode: screens.map(programOf).join('\n'),
+    ...(savedScreens.length > 0 && { blockJsonMap }),
+    blockCode: screens
+      .map((screen, index) => {
+        const json = blockJsonMap[screen.id]
+        return json ? compileBlocks(screenRecord(screen), json) : programOf(screen, index)
+      })
+      .join('\n'),
   }
 }
 

@@ -26,6 +26,6 @@ test('the wheel stops at an option, also at one that was added', async () => {
   await expect.poll(turning).toHaveLength(1)
   turning()[0]!.finish()
   await expect
-    .poll(() => document.getElementById('TEXT_WIDGET_answer')!.textContent)
+    .poll(() => document.getElementById('NEW_BUTTON_WIDGET_answer')!.textContent)
     .toBe('今天吃披萨！')
 })

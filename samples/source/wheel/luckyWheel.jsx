@@ -1,4 +1,4 @@
-// 幸运转盘：转一转，停在哪儿就选哪个。
+// 幸运转盘：转一转，停在哪儿就选哪个。想到什么，还可以自己加上。
 
 const COLOURS = ['#FFC36B', '#FF9B7A', '#F9DC7E', '#95D3BC', '#8FC1EA', '#CDB2EC', '#F7A8B8']
 
@@ -54,13 +54,60 @@ exports.widget = class LuckyWheel extends VisibleWidget {
     this.emit('onStop', this.names[this.chosen])
   }
 
+  add = (event) => {
+    event.preventDefault()
+    const { wish } = event.target.elements
+    if (wish.value.trim()) this.setProps({ options: this.options + '\n' + wish.value })
+    event.target.reset()
+  }
+
   render() {
+    return (
+      <div style={{ display: 'grid', gap: 12 }}>
+        {this.drawWheel()}
+        <form
+          onSubmit={this.add}
+          style={{ display: 'flex', gap: 12, padding: 12, borderRadius: 16, background: '#FFFFFF' }}
+        >
+          <input
+            name="wish"
+            placeholder="还想吃……"
+            autoComplete="off"
+            style={{
+              flex: 1,
+              minWidth: 0,
+              padding: '0 14px',
+              border: '1px solid #E4573D',
+              borderRadius: 22,
+              outline: 'none',
+              fontSize: 16,
+            }}
+          />
+          <button
+            style={{
+              width: 90,
+              height: 44,
+              border: 0,
+              borderRadius: 22,
+              background: '#E4573D',
+              color: '#FFFFFF',
+              fontSize: 17,
+            }}
+          >
+            加上
+          </button>
+        </form>
+      </div>
+    )
+  }
+
+  drawWheel() {
     const { names, angle } = this
     const slice = 360 / names.length
     const half = (slice / 2) * (Math.PI / 180)
     const [x, y] = [90 * Math.sin(half), -90 * Math.cos(half)]
     return (
-      <svg viewBox="-100 -100 200 200" width="100%" height="100%" onClick={this.spin}>
+      <svg viewBox="-100 -100 200 200" width="100%" onClick={this.spin}>
         <circle r="98" fill="#FFFFFF" />
         <g
           style={{

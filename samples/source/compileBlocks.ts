@@ -1,0 +1,12 @@
+import type { I } from '#blocks/tamber.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
+import type { ScreenRecord } from '#work/records.ts'
+
+/** The program of a screen, as the editor writes it. */
+export function compileBlocks(screen: ScreenRecord, workspaceJson: I.WorkspaceJson): string {
+  registerBlockLanguage()
+  workspaceManager.clearAll()
+  workspaceManager.addWorkspaceData({ screenId: screen.id, workspaceJson })
+  return workspaceManager.generateAllWorkspaceCodes([screen], true)
+}
