@@ -1,0 +1,96 @@
+import { beforeEach, expect, test } from 'vitest'
+
+import { Tamber } from '#blocks/tamber.ts'
+import {
+  clearFieldReferences,
+  renameDocKeyFields,
+  renameFieldReferences,
+  renameScreenReferences,
+  setCloudDocKeyField,
+} from '#editor/blocklang/references/refreshers.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { startBlockEditor } from '#editor/startBlockEditor.ts'
+import { replaceProject, setProjectCurrentScreenIndex } from '#editor/store/actions/creators.ts'
+import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+
+import { block, type SavedBlock, savedBlocks } from '../../../samples/source/savedBlocks.ts'
+
+startBlockEditor(document.body)
+const variable = (id: string, name: string) => ({ id, name, defaultValue: 0, value: 0 })
+const home = {
+  ...createScreenRecord('首页'),
+  primitiveVariables: [variable('v1', '次数'), variable('v2', '分数')],
+}
+
+beforeEach(() => {
+  const project = {
+    screens: [home],
+    title: '',
+    globalVariableList: [],
+    globalArrayList: [],
+    globalObjectList: [],
+    globalWidgetIds: [],
+  }
+  dispatchEditorAction(replaceProject(project))
+  dispatchEditorAction(setProjectCurrentScreenIndex(0))
+})
+
+function show(...blocks: SavedBlock[]) {
+  workspaceManager.clearAll()
+  workspaceManager.addWorkspaceData({ screenId: home.id, workspaceJson: savedBlocks(...blocks) })
+  workspaceManager.selectWorkspaceByScreenId(home.id)
+}
+const read = (id: string, name: string) => {
+  const field = workspaceManager.getField(id, name)!
+  return [field.get_value(), field.get_text()]
+}
+
+test('blocks follow the name of a variable, and ask anew when it is gone', () => {
+  const [a, b] = ['v1', 'v2'].map((VAR) => block('variables_get', { VAR }, { id: VAR }))
+  show(a!, b!)
+  renameFieldReferences('PRIMITIVE', 'v1', '次')
+  expect([read('v1', 'VAR'), read('v2', 'VAR')]).toEqual([
+    ['v1', '次'],
+    ['v2', '分数'],
+  ])
+  clearFieldReferences('PRIMITIVE', 'v2')
+  expect([read('v1', 'VAR'), read('v2', 'VAR')]).toEqual([
+    ['v1', '次'],
+    ['DROPDOWN_PLACEHOLDER_OPTION_VALUE', '?'],
+  ])
+})
+
+test('blocks follow the title of a screen', () => {
+  show(block('screen_input', { SCREEN_ID: home.id }, { id: 'S' }))
+  renameScreenReferences(home.id, '主页')
+  expect(read('S', 'SCREEN_ID')).toEqual([home.id, '主页'])
+})
+
+test('keys of documents belong to the widget that the block around them names', () => {
+  const text = (name: string) => ({ type: 'field_input', name, text: '' })
+  Tamber.define_blocks_with_json_array([
+    ...['cloud_document_all_key_field_dropdown', 'local_document_all_key_field_dropdown'].map(
+      (type) => ({ type, message0: '%1', args0: [text('DOC_KEYS')], output: true as const }),
+    ),
+    {
+      type: 'document',
+      message0: '%1 %2',
+      args0: [text('WIDGET_ID'), { type: 'input_value', name: 'KEY' }],
+      previousStatement: true,
+    },
+  ])
+  const inDocument = (WIDGET_ID: string, place: 'cloud' | 'local') => {
+    const type = `${place}_document_all_key_field_dropdown`
+    const key = block(type, { DOC_KEYS: 'k1' }, { id: `${place} ${WIDGET_ID}` })
+    return block('document', { WIDGET_ID, KEY: key })
+  }
+  show(inDocument('A', 'cloud'), inDocument('B', 'cloud'), inDocument('A', 'local'))
+  setCloudDocKeyField('A', 'k1', 'k2')
+  renameDocKeyFields('A', [{ id: 'k1', key: '姓名' }])
+  expect(['cloud A', 'cloud B', 'local A'].map((id) => read(id, 'DOC_KEYS')[0])).toEqual([
+    'k2',
+    'k1',
+    '姓名',
+  ])
+})
