@@ -6,6 +6,7 @@ import { basename, dirname, extname, join } from 'node:path'
 import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 
 import { httpWidgetProxy } from '../stand-ins/httpWidgetProxy.ts'
+import { previewService } from '../stand-ins/previewService.ts'
 import { startServices } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
 import { shellScript } from './shellScript.ts'
@@ -41,11 +42,11 @@ export function standIns(ownWork: string | undefined): Plugin {
 }
 
 /** Stands at the origin of every page that plays works, also in tests. */
-export const widgetProxy = (): Plugin => ({
-  name: 'http-widget-proxy',
-  configureServer: ({ middlewares }) => void middlewares.use(httpWidgetProxy),
-  configurePreviewServer: ({ middlewares }) => void middlewares.use(httpWidgetProxy),
-})
+export function pageServices(): Plugin {
+  const serve = ({ middlewares }: ViteDevServer | PreviewServer) =>
+    void middlewares.use(httpWidgetProxy).use(previewService())
+  return { name: 'page-services', configureServer: serve, configurePreviewServer: serve }
+}
 
 /** The browser tells pictures and sounds apart by itself, these not. */
 const contentTypes: Record<string, string> = {

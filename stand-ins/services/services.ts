@@ -1,5 +1,7 @@
+import { appBuilds } from './appBuilds.ts'
 import { cdn } from './cdn.ts'
 import { clock } from './clock.ts'
+import { cloudAdministration } from './cloudAdministration.ts'
 import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
 import { pages } from './pages.ts'
@@ -7,11 +9,15 @@ import { pictures } from './pictures.ts'
 import { rooms } from './rooms.ts'
 import { speech } from './speech.ts'
 import { uploads } from './uploads.ts'
+import { userWidgets } from './userWidgets.ts'
+import { works } from './works.ts'
 
 /** All services that stand in for the maker's. */
 export const services = [
+  appBuilds,
   cdn,
   clock,
+  cloudAdministration,
   cloudDictionaries,
   cloudTables,
   pages,
@@ -19,4 +25,6 @@ export const services = [
   rooms,
   speech,
   uploads,
+  userWidgets,
+  works,
 ]

@@ -1,0 +1,26 @@
+// Keeps the works that the editor plays, on the page's own origin. The maker's server does more with them.
+import { buffer } from 'node:stream/consumers'
+
+import type { Connect } from 'vite'
+
+const PATH = '/editor/service/compile'
+
+export function previewService(): Connect.NextHandleFunction {
+  const works = new Map<string | null, unknown>()
+  return (request, response, next) => {
+    const { pathname, searchParams } = new URL(request.url ?? '/', 'http://localhost')
+    if (pathname !== PATH) return next()
+    if (request.method !== 'POST') {
+      response.setHeader('content-type', 'application/json')
+      response.end(JSON.stringify(works.get(searchParams.get('id')) ?? null))
+      return
+    }
+    buffer(request)
+      .then((body) => {
+        const { id, data } = JSON.parse(body.toString()) as { id: string; data: unknown }
+        works.set(String(id), data)
+        response.end()
+      })
+      .catch((error: Error) => response.writeHead(400).end(error.message))
+  }
+}

@@ -1,0 +1,64 @@
+import { accept, refuse, type Service, type ServiceRequest } from './server.ts'
+
+interface Work {
+  name: string
+  preview_url: string
+  /** The saved project. */
+  kzb_url: string
+  /** The packaged work that was published last. */
+  kzbc_url: string
+}
+
+/** The works that people save and publish. */
+export const works: Service = () => {
+  const works = new Map<string, Work>()
+  let isSignedIn = true
+  let lastId = 100_000
+
+  const forUsers = (answer: (request: ServiceRequest) => unknown) => (request: ServiceRequest) =>
+    isSignedIn ? answer(request) : Response.json(refuse(401, '请先登录'), { status: 401 })
+
+  const onWork =
+    (answer: (work: Work, request: ServiceRequest) => unknown) => (request: ServiceRequest) => {
+      const work = works.get(request.names.id ?? '')
+      if (!work) return { ...refuse(40500103, '作品不存在'), data: null }
+      return { ...accept(answer(work, request) ?? null), success: true }
+    }
+
+  const publish = onWork((work, { json }) => {
+    work.kzbc_url = (json() as Work).kzbc_url
+  })
+
+  return {
+    // A switch: sessions end while their users go on building.
+    'PUT /session': ({ json }) => {
+      ;({ isSignedIn } = json() as { isSignedIn: boolean })
+      return accept(null)
+    },
+
+    'POST /velamin/web/work': forUsers(({ json }) => {
+      const work_id = ++lastId
+      works.set(String(work_id), { ...(json() as Work), kzbc_url: '' })
+      return { ...accept({ work_id }), success: true }
+    }),
+    'PUT /velamin/web/work': forUsers((request) => {
+      const { id, ...changes } = request.json() as Work & { id: string }
+      const change = onWork((work) => {
+        Object.assign(work, changes)
+        return { work_id: id }
+      })
+      return change({ ...request, names: { id: String(id) } })
+    }),
+    'GET /velamin/web/token': ({ query }) => {
+      const id = query.get('work_id') ?? ''
+      return accept(works.has(id) ? `token of work ${id}` : null)
+    },
+    'GET /velamin/web/work/:id/load': onWork(({ name, kzb_url, kzbc_url }) => ({
+      name,
+      kzb_url,
+      kzbc_url,
+    })),
+    'PUT /velamin/web/work/:id/publish': publish,
+    'PUT /velamin/web/work/:id/publish_h5': publish,
+  }
+}
