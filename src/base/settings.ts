@@ -31,6 +31,9 @@ export const settings = {
 
   /** Where uploaded files and our own pictures are served; ends in "/". */
   staticFileBase,
+  /** Where the uploader says that pictures and sounds are, and where people get them. Both end in "/". */
+  uploadedFileBase: given('UPLOADED_FILE_BASE', staticFileBase),
+  mainFileBase: given('MAIN_FILE_BASE', staticFileBase),
   /** Shown by image widgets of older works that have no picture. */
   defaultImageAddress: given(
     'DEFAULT_IMAGE_ADDRESS',

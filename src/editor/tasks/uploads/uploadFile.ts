@@ -1,0 +1,51 @@
+import { dataUrlToFile, getFileExtension } from '#base/files.ts'
+import { generateId } from '#base/ids.ts'
+import { environmentConfig, settings } from '#base/settings.ts'
+import { CdnUploader, type UploadResult } from '#services/cdnUploader/cdnUploader.ts'
+
+/** The name of the uploaded file begins with it. */
+export type UploadKind = 'IMAGE' | 'SOUND' | 'JSON'
+
+let uploader: CdnUploader | undefined
+
+function getUploader(): CdnUploader {
+  const { productCode, env, pid, openServiceHost } = environmentConfig
+  uploader ??= new CdnUploader({
+    projectName: productCode,
+    env,
+    config: { pid, api: openServiceHost },
+  })
+  return uploader
+}
+
+export const uploadFile = (
+  file: File | undefined,
+  kind: UploadKind = 'IMAGE',
+): Promise<UploadResult> =>
+  new Promise((resolve, reject) => {
+    const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
+    const upload = getUploader().create(file, {
+      filename: `${environmentConfig.productCode}/${name}`,
+      onsuccess: resolve,
+      onerror: (error) => reject(typeof error === 'string' ? new Error(error) : error),
+    })
+    upload.then((task) => task?.start(), reject)
+  })
+
+/** Gives the address under which people get the picture or sound. */
+export async function uploadMedia(file: File, kind: UploadKind = 'IMAGE'): Promise<string> {
+  const { url } = await uploadFile(file, kind)
+  const { uploadedFileBase, mainFileBase } = settings
+  return url.startsWith(uploadedFileBase) ? mainFileBase + url.slice(uploadedFileBase.length) : url
+}
+
+/** The empty text for what is no picture. */
+export async function uploadScreenshot(dataUrl: string): Promise<string> {
+  const file = dataUrlToFile(dataUrl, 'screenshot.png')
+  return file ? uploadMedia(file) : ''
+}
+
+export async function uploadProjectJson(json: string): Promise<string> {
+  const file = new File([json], 'project.json', { type: 'application/json,charset=utf-8;' })
+  return (await uploadFile(file, 'JSON')).url
+}

@@ -1,0 +1,111 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { setUserInfo } from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import {
+  addImageFile,
+  addImageFromFile,
+  deleteImageFile,
+  getImageFileById,
+  loadImageFileList,
+} from '#editor/store/widgets/imageFiles.ts'
+import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
+import { uploadFile, uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
+import {
+  uploadImageResources,
+  uploadMissingResources,
+} from '#editor/tasks/uploads/uploadWorkResources.ts'
+
+import { startServices } from '../../services.ts'
+
+const services = await startServices()
+const TOKEN = '/cdn/qi-niu/tokens/uploading'
+const countUploads = async () =>
+  (await services.requests()).filter(({ path }) => path === TOKEN).length
+
+const sound = { id: 'a.mp3', name: 'a.mp3', cdnUrl: '', source: 'data:audio/mpeg;base64,YQ==' }
+const setSounds = (...soundFileList: (typeof sound)[]) =>
+  dispatchEditorAction({ type: 'REPLACE_SOUND_RESOURCE', payload: { soundFileList } })
+const getSound = () => editorStore.getState().resource.soundFileList.first()
+const picture = (content: string) => new File([content], 'cat.png', { type: 'image/png' })
+const fetchText = async (address = '') => (await fetch(address)).text()
+
+beforeEach(() => {
+  vi.spyOn(console, 'log').mockReturnValue(undefined)
+  loadImageFileList([])
+  setSounds()
+  dispatchEditorAction(setUserInfo({ id: 1, nickname: '小满' }))
+})
+
+test('each file is uploaded once, for a signed-in user, and its records tell its address', async () => {
+  addImageFile({ id: 'sky', extension: '', cdnUrl: 'http://sky', urls: {} })
+  const image = addImageFromFile(picture('cat'))
+  Object.assign(image, { groupId: 'sky', groupImageIndex: 1 })
+  setSounds(sound)
+  const before = await countUploads()
+  dispatchEditorAction(setUserInfo(null))
+  await uploadMissingResources()
+  expect(await countUploads()).toBe(before)
+
+  dispatchEditorAction(setUserInfo({ id: 1, nickname: '小满' }))
+  await Promise.all([uploadImageResources(), uploadMissingResources()])
+  expect(await countUploads()).toBe(before + 2)
+  expect(image.cdnUrl).toMatch(/\/mintleaf\/IMAGE_.{9}_\d{13}\.png$/)
+  expect(await fetchText(image.cdnUrl)).toBe('cat')
+  expect(getImageFileById('sky')?.urls).toEqual({ 1: image.cdnUrl })
+  expect(getSound()?.cdnUrl).toMatch(/\/mintleaf\/SOUND_.{9}_\d{13}\.mp3$/)
+  expect(sound.cdnUrl).toBe('')
+})
+
+test('a new picture never gets the address of a removed one of the same name', async () => {
+  addImageFromFile(picture('old'))
+  const uploading = uploadImageResources()
+  deleteImageFile('cat.png')
+  const image = addImageFromFile(picture('new'))
+  await uploading
+  expect(image.cdnUrl).toBe('')
+  await uploadImageResources()
+  expect(await fetchText(image.cdnUrl)).toBe('new')
+})
+
+test('nobody gets a work whose pictures are missing, and the other files are uploaded all the same', async () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined)
+  addImageFromFile(picture('cat'))
+  setSounds(sound)
+  await services.fail(`GET ${TOKEN}`, { status: 500 })
+  await expect(uploadMissingResources()).rejects.toThrow('error')
+  const uploaded = [getImageFileById('cat.png')?.cdnUrl, getSound()?.cdnUrl].filter(Boolean)
+  expect(uploaded).toHaveLength(1)
+  await uploadMissingResources()
+
+  setSounds({ ...sound, source: 'data:broken' })
+  await expect(uploadMissingResources()).rejects.toThrow("a.mp3 isn't uploaded")
+  await expect(uploadFile(undefined)).rejects.toThrow('文件不允许为空！')
+})
+
+test("a screen's picture shows the screen itself, as large as it is", async () => {
+  document.body.innerHTML = `
+    <div class="tamberToolboxDiv"><p id="SCREEN_1" style="width: 9px; height: 9px"></p></div>
+    <div id="TOVI_APP_ZONE" style="transform: scale(0.5)">
+      <div id="SCREEN_1" style="width: 36px; height: 64px; background: #00ff00"></div>
+    </div>`
+  const screen = { id: 'SCREEN_1', snapshot: 'data:broken' }
+  await uploadScreenSnapshot(screen, true)
+  const drawn = await createImageBitmap(await (await fetch(screen.snapshot)).blob())
+  expect([drawn.width, drawn.height]).toEqual([36, 64])
+  const pen = new OffscreenCanvas(36, 64).getContext('2d')!
+  pen.drawImage(drawn, 0, 0)
+  expect([...pen.getImageData(35, 63, 1, 1).data]).toEqual([0, 255, 0, 255])
+
+  vi.spyOn(console, 'error').mockReturnValue(undefined)
+  await services.fail(`GET ${TOKEN}`, { status: 500 })
+  const unsaved = { id: 'SCREEN_2', snapshot: 'data:image/png;base64,YQ==' }
+  await uploadScreenSnapshot(unsaved, true)
+  expect(unsaved.snapshot).toBe('data:image/png;base64,YQ==')
+})
+
+test('a saved project is a file of its own', async () => {
+  const address = await uploadProjectJson('{"title":"钟"}')
+  expect(address).toMatch(/\/JSON_.{9}_\d{13}\.json$/)
+  expect(await fetchText(address)).toBe('{"title":"钟"}')
+})
