@@ -5,15 +5,20 @@ export interface TaskAction {
   reject?: (error: unknown) => void
 }
 
+/** Takes a group of actions, whole. The compiler finds a missing type and a wrong payload. */
+export type TaskHandlers<Tasks, Type extends keyof Tasks = keyof Tasks> = {
+  [Each in Type]: (action: { payload: Tasks[Each] }) => unknown
+}
+
 /** An awaited sender hears how it went; all other failures go to the console. */
 export const createHandlerTask =
-  (handlers: Record<string, (action: TaskAction) => unknown>) =>
+  (handlers: Readonly<Record<string, (action: never) => unknown>>) =>
   async (action: TaskAction): Promise<unknown> => {
     const handle = handlers[action.type]
     if (!handle) return undefined
     const isAwaited = 'resolve' in action && 'reject' in action
     try {
-      const result = await handle(action)
+      const result = await handle(action as never)
       if (!isAwaited) return undefined
       action.resolve!(result)
       return result
