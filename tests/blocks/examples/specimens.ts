@@ -9,6 +9,14 @@ const number = (text: string) =>
   `<shadow type="math_number"><field name="NUM">${text}</field></shadow>`
 const empty = '<empty type="logic_empty"></empty>'
 
+const field = (name: string, text: string) => `<field name="${name}">${text}</field>`
+const parameter = (name: string) => block('procedures_2_parameter', field('param_name', name))
+const call = (type: string) =>
+  block(
+    type,
+    `<mutation name="画圆"><procedures_2_parameter_shadow name="半径" value="0"></procedures_2_parameter_shadow><procedures_2_parameter_shadow name="次数" value="5"></procedures_2_parameter_shadow></mutation>${field('NAME', '画圆')}`,
+  )
+
 const sum = block('add')
 const nested = block('add', value('A', sum))
 const loop = block('repeat', body('DO', block('wait')) + next(block('print')))
@@ -48,6 +56,27 @@ export const specimens = {
     block('variable'),
     block('touched_at'),
     block('color_picker'),
+  ],
+  functions: [
+    block(
+      'procedures_2_defnoreturn',
+      '<mutation><arg name="PARAMS0"></arg><arg name="PARAMS1"></arg></mutation>' +
+        field('NAME', '画圆') +
+        value('PARAMS0', block('procedures_2_stable_parameter', field('param_name', '半径'))) +
+        value(
+          'PARAMS1',
+          block(
+            'procedures_2_stable_parameter',
+            field('param_name', '次数') + field('param_default_value', '=5'),
+          ),
+        ) +
+        body('STACK', block('procedures_2_return_value', value('VALUE', parameter('半径')))),
+    ),
+    block('procedures_2_defnoreturn'),
+    call('procedures_2_callnoreturn'),
+    block('print', value('TEXT', call('procedures_2_callreturn'))),
+    block('procedures_2_return_value'),
+    block('procedures_2_return_value', '<mutation items="0"></mutation>'),
   ],
   fields: [block('all_fields'), block('send'), block('send', value('TO', nested))],
   states: [

@@ -74,6 +74,13 @@ export const make_toolbox = (): ToolboxNodeConfig[] => [
     ),
   },
   {
+    name: 'functions',
+    text: '函数',
+    color: colour('PROCEDURES_HUE'),
+    icon: icon('<path d="M8 4h10v3h-4l-3 13H8l3-13H8z"/>'),
+    blocks: 'FUNCTIONS',
+  },
+  {
     name: 'more',
     text: '更多',
     icon: icon('<path d="M5 8h14l-7 9z"/>'),
