@@ -13,11 +13,19 @@ interface LostArgument {
 /** By the id of the call. Undo and redo hand over the very parameter that was taken away. */
 const lost = new WeakMap<ProcedureParam, Map<string, LostArgument>>()
 
-/** Remembers what the last argument of the call holds, before the argument goes with its parameter. */
-export function keep_argument(call: BlockSvg, param: ProcedureParam): void {
+/** Takes the last argument off the call, and remembers what it held. */
+export function take_argument(call: BlockSvg, param: ProcedureParam): void {
+  const held = keep_argument(call, param)
+  call.removeMutation?.(undefined)
+  const { SNAP_RADIUS } = call.theme.tamber_params
+  // Else the block would look as if the call still held it.
+  if (held && !held.is_shadow()) held.move_by([SNAP_RADIUS, SNAP_RADIUS])
+}
+
+function keep_argument(call: BlockSvg, param: ProcedureParam): BlockSvg | undefined {
   const connection = find_last_argument(call)
   const held = connection?.targetBlock()
-  if (!connection || !held) return
+  if (!connection || !held) return undefined
   const arguments_ = lost.get(param) ?? new Map<string, LostArgument>()
   lost.set(param, arguments_)
   arguments_.set(
@@ -26,10 +34,12 @@ export function keep_argument(call: BlockSvg, param: ProcedureParam): void {
       ? { shadow: call.xml.block_to_dom(held), block_id: undefined }
       : { shadow: connection.get_shadow_dom(), block_id: held.id },
   )
+  return held
 }
 
-/** Gives the last argument of the call what it held when its parameter went. */
-export function bring_back_argument(call: BlockSvg, param: ProcedureParam): void {
+/** Gives the call one more argument, with what it held when its parameter went. */
+export function give_argument(call: BlockSvg, param: ProcedureParam): void {
+  call.addMutation?.(param.default_value)
   const connection = find_last_argument(call)
   const argument = lost.get(param)?.get(call.id)
   if (!connection || !argument) return

@@ -45,6 +45,7 @@ export function define_parameters(tamber: Tamber): void {
   ])
 }
 
+/** Lets the press pull a block that reads the parameter out of it, in place of the whole function. */
 function pull_out_on_drag(gesture: Gesture, listed: BlockSvg): void {
   const { events } = listed
   const handle_move = gesture.handle_move.bind(gesture)
@@ -52,6 +53,8 @@ function pull_out_on_drag(gesture: Gesture, listed: BlockSvg): void {
   let moves = 0
   gesture.handle_move = (move) => {
     moves++
+    const isPulled = gesture.update_drag_delta([move.clientX, move.clientY])
+    if (isPulled) gesture.touch_manager.long_stop()
     if (moves <= STILL_MOVES) return
     gesture.handle_move = handle_move
     const group = events.get_group()
@@ -60,12 +63,12 @@ function pull_out_on_drag(gesture: Gesture, listed: BlockSvg): void {
       events.set_group(group)
     }
     events.set_group(group || true)
-    gesture.is_dragging_block = true
     const param = withoutEvents(() => create_param(listed))
     events.fire(events.is_enabled() ? listed.create_event_factory({ block: param }) : undefined)
     param.select()
     gesture.target_block = param
-    handle_move(move)
+    gesture.most_recent_event = move
+    gesture.update_is_dragging()
   }
 }
 
