@@ -7,6 +7,9 @@ export const isDeepEqual = (a: unknown, b: unknown): boolean => areEqual(a, b)
 /** Copies lists and plain records at every depth; anything else stays the same value. */
 export const deepCopy = <T>(value: T): T => copy(value, new Map()) as T
 
+/** A copy as its JSON text would give it: members without a value are gone. */
+export const copyAsJson = <T>(value: T): T => JSON.parse(JSON.stringify(value)) as T
+
 interface Pair {
   a: unknown
   b: unknown

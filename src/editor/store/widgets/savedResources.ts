@@ -1,5 +1,6 @@
 // What a saved work holds of its pictures, sounds and icons: the address of what is uploaded, and of the
 // rest the data itself.
+import { copyAsJson } from '#base/deepValues.ts'
 import { fetchAsDataUrl } from '#base/files.ts'
 import { isBlobUrl } from '#base/urls.ts'
 import { editorImageFileList } from '#work/editorWidgetMap.ts'
@@ -24,7 +25,7 @@ const serialize = <File extends ResourceFile>(files: Iterable<File>): Promise<Fi
   Promise.all(Array.from(files, toSavedFile))
 
 async function toSavedFile<File extends ResourceFile>(file: File): Promise<File> {
-  const saved = { ...file }
+  const saved = copyAsJson(file)
   if (file.cdnUrl) delete saved.source
   else if (file.source && isBlobUrl(file.source)) {
     try {

@@ -1,0 +1,176 @@
+// A whole work as plain JSON: the file that is saved, and the document that co-editors share.
+import { copyAsJson } from '#base/deepValues.ts'
+import { createTurns } from '#base/turns.ts'
+import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { type EditorState, editorStore } from '#editor/store/editorStore.ts'
+import type { ProjectSourceTag } from '#editor/store/enumerations.ts'
+import type { CloudTable, VariableRecord } from '#editor/store/records.ts'
+import {
+  serializeIconFileList,
+  serializeImageFileList,
+  serializeSoundFileList,
+} from '#editor/store/widgets/savedResources.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
+import type {
+  ExtensionWidgetEntry,
+  FontFileRecord,
+  IconFileRecord,
+  ImageFileRecord,
+  ShippedExtensionWidgetEntry,
+  SoundFileRecord,
+  WidgetRecord,
+} from '#work/records.ts'
+import { getExtensionWidgetList, getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
+import { WidgetType } from '#work/widgetTypes.ts'
+
+import { pickWidgets, type SavedScreen, serializeScreen } from './savedScreens.ts'
+import { findUsedFonts } from './usedFonts.ts'
+
+/** What file and document have in common. */
+interface SavedWork {
+  authorId?: number | string
+  title: string
+  version: number
+  screens: Record<string, SavedScreen>
+  screenIds: string[]
+  /** The blocks. */
+  tamber: WorkspacesRecord
+  imageFileList: ImageFileRecord[]
+  soundFileList: SoundFileRecord[]
+  iconFileList: IconFileRecord[]
+  globalVariableList: VariableRecord[]
+  globalArrayList: VariableRecord[]
+  globalObjectList: VariableRecord[]
+  globalWidgetIds: string[]
+  globalWidgets: Record<string, WidgetRecord>
+  extensionWidgetList: ExtensionWidgetEntry[]
+  unsafeExtensionWidgetList: ShippedExtensionWidgetEntry[]
+}
+
+/** The saved file. */
+export interface ProjectJson extends SavedWork {
+  fontFileList: FontFileRecord[]
+  sourceTag: ProjectSourceTag
+  sourceId: string
+}
+
+/** What the work's data in the cloud look like, by the ids of dictionaries and tables. */
+export interface SharedCloudData {
+  cloudDictKeysList: Record<string, unknown>
+  cloudTableColumnList: Record<string, readonly unknown[]>
+  cloudTableDataList: Record<string, unknown>
+  cloudDictList: { id: number | string; name?: string }[]
+  cloudTableList: CloudTable[]
+}
+
+/** The shared document. */
+export interface ProjectDocument extends SavedWork, SharedCloudData {}
+
+/**
+ * While a project is being loaded, the editor holds half of it: loading takes its turn here, and so does
+ * whoever writes the whole project down.
+ */
+export const inLoadingTurn = createTurns()
+
+export const serializeProject = (keepCloudStorageValues = false): Promise<ProjectJson> =>
+  inLoadingTurn(() => {
+    const { project } = editorStore.getState()
+    const tamber = workspaceManager.getWorkspacesRecord()
+    return write<ProjectJson>({
+      tamber,
+      globalWidgetIds: withUsedStorageWidgets(project.globalWidgetIds, tamber),
+      fontFileList: findUsedFonts(),
+      keepCloudStorageValues,
+      more: { sourceTag: project.projectSource.tag, sourceId: project.projectSource.id },
+    })
+  })
+
+export const serializeCoEditDocument = (): Promise<ProjectDocument> =>
+  inLoadingTurn(() => {
+    const { project, cloudSpace } = editorStore.getState()
+    return write<ProjectDocument>({
+      tamber: workspaceManager.getWorkspacesRecord(),
+      globalWidgetIds: project.globalWidgetIds,
+      more: readCloudData(cloudSpace),
+    })
+  })
+
+interface Parts {
+  tamber: WorkspacesRecord
+  globalWidgetIds: readonly string[]
+  fontFileList?: FontFileRecord[]
+  keepCloudStorageValues?: boolean
+  /** The keys that come last. */
+  more: object
+}
+
+/** Copies all at one moment: people go on building while pictures are being read. */
+async function write<Written extends SavedWork>({
+  tamber,
+  globalWidgetIds,
+  fontFileList,
+  keepCloudStorageValues = false,
+  more,
+}: Parts): Promise<Written> {
+  const { project, common } = editorStore.getState()
+  const screens = project.screens.toArray()
+  const work = copyAsJson({
+    authorId: common.userInfo?.id,
+    title: project.title,
+    version: project.version,
+    screens: Object.fromEntries(screens.map((screen) => [screen.id, serializeScreen(screen)])),
+    screenIds: screens.map(({ id }) => id),
+    tamber,
+    // These three get their places here, and their contents below.
+    imageFileList: [],
+    soundFileList: [],
+    iconFileList: [],
+    fontFileList,
+    globalVariableList: project.globalVariableList,
+    globalArrayList: project.globalArrayList,
+    globalObjectList: project.globalObjectList,
+    globalWidgetIds,
+    globalWidgets: pickWidgets(globalWidgetIds.filter((id) => getWidgetById(id)?.type)),
+    extensionWidgetList: getExtensionWidgetList(),
+    unsafeExtensionWidgetList: getUnsafeExtensionWidgetList(),
+    ...more,
+  }) as unknown as Written
+  if (!keepCloudStorageValues) blankCloudStorage(work.globalWidgets)
+  const [imageFileList, soundFileList, iconFileList] = await Promise.all([
+    serializeImageFileList(),
+    serializeSoundFileList(),
+    serializeIconFileList(),
+  ])
+  return Object.assign(work, { imageFileList, soundFileList, iconFileList })
+}
+
+/** Cloud storage widgets belong to the account: a work has those that its blocks name. */
+function withUsedStorageWidgets(globalWidgetIds: readonly string[], tamber: WorkspacesRecord) {
+  const isStorage = (id: string | undefined) => id?.startsWith(WidgetType.CLOUD_STORAGE_WIDGET)
+  const named = Object.values(tamber)
+    .flatMap(({ workspaceJson }) => Object.values(workspaceJson.blocks))
+    .map(({ fields }) => fields.WIDGET_ID!)
+  return [...globalWidgetIds.filter((id) => !isStorage(id)), ...new Set(named.filter(isStorage))]
+}
+
+function blankCloudStorage(widgets: Readonly<Record<string, WidgetRecord>>): void {
+  for (const { type, attributes } of Object.values(widgets)) {
+    if (type !== WidgetType.CLOUD_STORAGE_WIDGET) continue
+    for (const field of (attributes.fields ?? []) as { value: string }[]) field.value = ''
+  }
+}
+
+const readCloudData = (cloud: EditorState['cloudSpace']): SharedCloudData => ({
+  cloudDictKeysList: byId(cloud.cloudDictKeysList, ({ data }) => data),
+  cloudTableColumnList: byId(cloud.cloudTableColumnList, ({ columns }) => columns),
+  cloudTableDataList: byId(cloud.cloudTableDataList, ({ data }) => data),
+  cloudDictList: [...cloud.cloudDictList],
+  cloudTableList: [...cloud.cloudTableList],
+})
+
+const byId = <Item extends { id: number | string }, Value>(
+  items: Iterable<Item>,
+  valueOf: (item: Item) => Value,
+): Record<string, Value> =>
+  Object.fromEntries(Array.from(items, (item) => [String(item.id), valueOf(item)]))
