@@ -1,21 +1,15 @@
-import throttle from 'lodash/throttle.js'
 import type { FederatedPointerEvent } from 'pixi.js'
 
-import { ClickTimer, is_let_go } from '../clickTimer.ts'
+import { ClickTimer } from '../clickTimer.ts'
 import { clamp_range, is_in_view_rect, type Point } from '../geometry.ts'
+import { followPointer, type PointerDrag } from '../pointerDrag.ts'
 import type { Actor } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
 
-export interface DragData {
-  pointer_id: number
+export interface DragData extends PointerDrag {
   /** Where the pointer was at the last accepted move, y down. */
   old_pos: Point
-  /** Stops listening to the pointer. */
-  stop: () => void
 }
-
-/** Below the length of a frame: a longer one would drop every second move. */
-const DRAG_RATE_LIMIT_INTERVAL = 10
 
 const PRESSES = ['mousedown', 'touchstart'] as const
 const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
@@ -30,8 +24,8 @@ export function listenToPointer(actor: Actor): void {
       if (clicks.follow(event, type)) actor.emit_mouse_event(event, 'actor:click')
     })
   }
-  for (const type of PRESSES) sprite.on(type, (event) => press(actor, event))
-  for (const type of RELEASES) sprite.on(type, (event) => endDrag(actor, event))
+  for (const type of PRESSES) sprite.on(type, (event) => pressActor(actor, event))
+  for (const type of RELEASES) sprite.on(type, (event) => actor.drag_data?.release(event))
   for (const type of [...PRESSES, ...RELEASES, ...OTHERS]) {
     sprite.on(type, (event: FederatedPointerEvent) =>
       actor.emit_mouse_event(event, `actor:${type}`),
@@ -39,44 +33,27 @@ export function listenToPointer(actor: Actor): void {
   }
 }
 
-function press(actor: Actor, event: FederatedPointerEvent): void {
+/** Takes presses of other nodes, too: the one that hears the press leads the actor. */
+export function pressActor(actor: Actor, event: FederatedPointerEvent): void {
   actor.events.fire('actor:selected', { target_id: actor.id })
   if (!actor.is_draggable || actor.sprite.destroyed) return
-  startDrag(actor, event)
-  firePosition(actor, 'actor:drag_start')
-}
-
-function startDrag(actor: Actor, event: FederatedPointerEvent): void {
   stopDrag(actor)
-  const { sprite, events } = actor
-  // Without a late call: the renderer uses its event object for the next event.
-  const onMove = throttle(
-    (move: FederatedPointerEvent) => drag(actor, move),
-    DRAG_RATE_LIMIT_INTERVAL,
-    { trailing: false },
-  )
-  const onBreak = (id?: string) => {
-    if (id === undefined || id === actor.id) stopDrag(actor)
-  }
-  // The pointer steers on when it leaves the picture, and the canvas.
-  sprite.on('globalmousemove', onMove)
-  sprite.on('globaltouchmove', onMove)
-  events.add_listener('break', onBreak)
+  const { id, events } = actor
   actor.drag_data = {
-    pointer_id: event.pointerId,
     old_pos: pointerOf(actor, event),
-    stop: () => {
-      sprite.off('globalmousemove', onMove)
-      sprite.off('globaltouchmove', onMove)
-      events.remove_listener('break', onBreak)
-    },
+    ...followPointer(event, {
+      id,
+      events,
+      on_move: (move) => drag(actor, move),
+      on_end: (release) => endDrag(actor, release),
+    }),
   }
+  firePosition(actor, 'actor:drag_start')
 }
 
 function drag(actor: Actor, event: FederatedPointerEvent): void {
   const { drag_data } = actor
-  if (!actor.is_draggable || drag_data?.pointer_id !== event.pointerId) return
-  if (is_let_go(event)) return endDrag(actor, event)
+  if (!actor.is_draggable || !drag_data) return
   const pointer = pointerOf(actor, event)
   const view = actor.app.get_app_view_size()
   if (!is_in_view_rect(pointer, view)) return
@@ -97,10 +74,9 @@ function drag(actor: Actor, event: FederatedPointerEvent): void {
   firePosition(actor, 'actor:update')
 }
 
-function endDrag(actor: Actor, event: FederatedPointerEvent): void {
-  if (actor.drag_data?.pointer_id !== event.pointerId) return
-  stopDrag(actor)
-  if (!actor.is_draggable) return
+function endDrag(actor: Actor, release?: FederatedPointerEvent): void {
+  actor.drag_data = undefined
+  if (!release || !actor.is_draggable) return
   firePosition(actor, 'actor:drag_end')
   if (actor.sprite.destroyed) return
   actor.emit_event('change', { position: actor.sprite.position })

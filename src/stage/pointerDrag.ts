@@ -1,0 +1,66 @@
+import throttle from 'lodash/throttle.js'
+import type { FederatedPointerEvent } from 'pixi.js'
+
+import { is_let_go } from './clickTimer.ts'
+import type { StageEvents } from './stageEvents.ts'
+
+interface DragSteps {
+  /** The bus tells the ids of drags to break off. */
+  id: string
+  events: StageEvents
+  on_move: (event: FederatedPointerEvent) => void
+  /** Takes the release; nothing when the drag was broken off. */
+  on_end: (release?: FederatedPointerEvent) => void
+  interval_ms?: number
+}
+
+export interface PointerDrag {
+  /** Ends the drag if that is its pointer: for a node whose other listeners have to come later. */
+  release: (event: FederatedPointerEvent) => void
+  /** Ends it without a word. */
+  stop: () => void
+}
+
+/** Below the length of a frame: a longer one would drop every second move. */
+const DRAG_RATE_LIMIT_INTERVAL = 10
+
+const MOVES = ['globalmousemove', 'globaltouchmove'] as const
+const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
+
+/**
+ * Follows the pointer of a press, wherever it goes. Call it while the press is told: the node that is
+ * told is the one that hears of the release.
+ */
+export function followPointer(press: FederatedPointerEvent, steps: DragSteps): PointerDrag {
+  const { id, events, on_move, on_end, interval_ms = DRAG_RATE_LIMIT_INTERVAL } = steps
+  const { currentTarget: node, pointerId } = press
+  let isOver = false
+  // Without a late call: the renderer uses its event object for the next event.
+  const step = throttle(on_move, interval_ms, { trailing: false })
+  const move = (event: FederatedPointerEvent) => {
+    if (isOver || event.pointerId !== pointerId) return
+    if (is_let_go(event)) finish(event)
+    else step(event)
+  }
+  const release = (event: FederatedPointerEvent) => {
+    if (event.pointerId === pointerId) finish(event)
+  }
+  const breakOff = (broken?: string) => {
+    if (broken === undefined || broken === id) finish()
+  }
+  const finish = (event?: FederatedPointerEvent) => {
+    if (isOver) return
+    stop()
+    on_end(event)
+  }
+  const stop = () => {
+    isOver = true
+    for (const type of MOVES) node.off(type, move)
+    for (const type of RELEASES) node.off(type, release)
+    events.remove_listener('break', breakOff)
+  }
+  for (const type of MOVES) node.on(type, move)
+  for (const type of RELEASES) node.on(type, release)
+  events.add_listener('break', breakOff)
+  return { release, stop }
+}
