@@ -23,16 +23,22 @@ export class OffscreenTarget {
     this.#texture = RenderTexture.create({ width: 1, height: 1, resource })
   }
 
-  /** The corner is what shows at the top left, in stage units with y down. */
+  /** Valid until the next drawing, or until this is destroyed. */
+  get texture(): Texture {
+    return this.#texture
+  }
+
+  /** The corner is what shows at the top left, in stage units with y down. The size is in pixels. */
   draw(corner: Point, { width, height }: Size, pixelsPerUnit: number): void {
     const { renderer, stage } = this.#app.get_app()
-    this.#texture.source.resize(width, height)
+    // Filters measure in the target's units, not in its pixels.
+    this.#texture.source.resize(width / pixelsPerUnit, height / pixelsPerUnit, pixelsPerUnit)
     renderer.render({
       container: stage,
       target: this.#texture,
       clear: true,
       clearColor: renderer.background.colorRgba,
-      transform: new Matrix().translate(-corner.x, -corner.y).scale(pixelsPerUnit, pixelsPerUnit),
+      transform: new Matrix().translate(-corner.x, -corner.y),
     })
     // The renderer would look for the next press at the places of this drawing.
     stage.renderGroup.worldTransform.copyFrom(stage.localTransform)
@@ -53,9 +59,8 @@ export class OffscreenTarget {
   }
 
   #cut({ x, y, width, height }: Box): Texture {
-    return new Texture({
-      source: this.#texture.source,
-      frame: new Rectangle(x, y, width, height),
-    })
+    const { source } = this.#texture
+    const p = source.resolution
+    return new Texture({ source, frame: new Rectangle(x / p, y / p, width / p, height / p) })
   }
 }
