@@ -1,3 +1,5 @@
+import { listenToMicrophone, requestMicrophone } from '#base/microphone.ts'
+
 /** How loud it is around the phone. */
 export interface VolumeMeter {
   /** From -160, silence, to 0. */
@@ -14,18 +16,17 @@ export async function openVolumeMeter(): Promise<VolumeMeter | undefined> {
   try {
     const isAllowed = (await window.permissionHandler?.handleRequest('RECORD_AUDIO')) ?? true
     if (!isAllowed) return undefined
-    return measure(await navigator.mediaDevices.getUserMedia({ audio: true, video: false }))
+    return measure(await requestMicrophone())
   } catch (failure) {
     console.error('microphone error', failure)
     return undefined
   }
 }
 
-/** The context is made for a granted stream: before, it would stay silent without a press. */
 function measure(stream: MediaStream): VolumeMeter {
-  const context = new AudioContext()
-  const analyser = new AnalyserNode(context, { fftSize: 256 })
-  context.createMediaStreamSource(stream).connect(analyser)
+  const microphone = listenToMicrophone(stream)
+  const analyser = new AnalyserNode(microphone.context, { fftSize: 256 })
+  microphone.source.connect(analyser)
   const magnitudes = new Uint8Array(analyser.frequencyBinCount)
   let level = SILENCE
   const timer = setInterval(() => {
@@ -38,8 +39,7 @@ function measure(stream: MediaStream): VolumeMeter {
     },
     stop() {
       clearInterval(timer)
-      for (const track of stream.getTracks()) track.stop()
-      void context.close()
+      void microphone.close()
     },
   }
 }
