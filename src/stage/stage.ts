@@ -8,6 +8,7 @@ import { StageAnimation } from './stageAnimation.ts'
 import { StageApp, type StageInitOptions } from './stageApp.ts'
 import { StageData } from './stageData.ts'
 import { stageEvents } from './stageEvents.ts'
+import type { StageMakers } from './stageMakers.ts'
 import { StageTextures } from './textures/stageTextures.ts'
 
 /** One canvas with its scenes, actors, textures and animation. */
@@ -20,8 +21,13 @@ export class Stage {
   readonly scenes = new Scenes(this.app, this.data, this.events)
   readonly actors = new Actors(this.app, this.data, this.events)
   readonly stage_animation = new StageAnimation(this.data)
-  /** The worlds of a host that brings physics. */
-  physics: unknown = undefined
+  /** Nothing on the phone. */
+  readonly physics: unknown
+
+  constructor(makers: StageMakers = {}) {
+    this.app.makers = makers
+    this.physics = makers.physics?.(this.app, this.data)
+  }
 
   /** Everything else has to wait for it. */
   async init(options: StageInitOptions): Promise<void> {

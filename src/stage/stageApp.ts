@@ -17,6 +17,7 @@ import { is_in_view_rect, type Point, type Size } from './geometry.ts'
 import { OffscreenTarget } from './offscreenTarget.ts'
 import { pictureOf, type ScreenshotOptions } from './screenshot.ts'
 import type { StageEvents } from './stageEvents.ts'
+import type { StageMakers } from './stageMakers.ts'
 import { StageError } from './stageResult.ts'
 
 export interface StageRendererOptions extends Partial<ApplicationOptions> {
@@ -55,6 +56,7 @@ const TOUCHES = ['touchstart', 'touchmove', 'touchend'] as const
 /** The renderer of one stage, its frames, and the pointer anywhere on its canvas. */
 export class StageApp {
   readonly events: StageEvents
+  makers: StageMakers = {}
   name = 'stage'
   cancel_multi_touch = false
   readonly #clicks = new ClickTimer()

@@ -61,3 +61,30 @@ export const DEFAULT_TEXT_STYLE = {
 } as const
 
 export const PhysicsBodyType = { NORMAL: 0, ELASTIC: 1 } as const
+
+/** How the next scene comes. */
+export const TransitionType = {
+  NONE: 'none',
+  SLIDE_UP: 'slide_up',
+  SLIDE_DOWN: 'slide_down',
+  SLIDE_LEFT: 'slide_left',
+  SLIDE_RIGHT: 'slide_right',
+  BOUNCE_UP: 'bounce_up',
+  BOUNCE_DOWN: 'bounce_down',
+  BOUNCE_LEFT: 'bounce_left',
+  BOUNCE_RIGHT: 'bounce_right',
+  FADE_IN_OUT: 'fade_in_out',
+  DISTORT: 'distort',
+} as const
+export type TransitionType = (typeof TransitionType)[keyof typeof TransitionType]
+
+export const VoiceType = { RECORDING: 0, RECOGNITION: 1 } as const
+export type VoiceType = (typeof VoiceType)[keyof typeof VoiceType]
+
+export const TranslateTextType = { origin: 0, translation: 1 } as const
+export type TranslateTextType = (typeof TranslateTextType)[keyof typeof TranslateTextType]
+
+export const DataWidgetType = { VARIABLE: 'variable', LIST: 'list' } as const
+
+export const VariableTheme = { DEFAULT: 0, DEFAULT_WITH_ICON: 1, ICON: 2, PLAIN_TEXT: 3 } as const
+export type VariableTheme = (typeof VariableTheme)[keyof typeof VariableTheme]

@@ -1,6 +1,6 @@
 import type { Actor } from '#stage/actor/actor.ts'
 import { create_stage } from '#stage/components/createStage.ts'
-import type { RumpleStage } from '#stage/components/rumpleStage.ts'
+import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageInitOptions } from '#stage/stageApp.ts'
 
@@ -9,24 +9,33 @@ interface StageSetting extends Partial<StageInitOptions> {
   height?: number
   /** Canvas pixels for each stage unit. */
   resolution?: number
+  /** The 2-D canvas otherwise, as on the phone. */
+  webgl?: boolean
+  makers?: HostMakers
 }
 
 const open: Stage[] = []
 
 /** A stage with one current scene, both named like the id. Draws only when told to. */
 export async function openStage(setting: StageSetting = {}): Promise<RumpleStage> {
-  const { id = 'STAGE', width = 200, height = 100, resolution = 1, ...options } = setting
+  const stage = await openEmptyStage(setting)
+  stage.scenes.load_scene(stage.app.name)
+  stage.scenes.set_current_scene(stage.app.name)
+  return stage
+}
+
+export async function openEmptyStage(setting: StageSetting): Promise<RumpleStage> {
+  const { id = 'STAGE', width = 200, height = 100, resolution = 1, ...others } = setting
+  const { webgl = false, makers, ...options } = others
   const view = document.body.appendChild(document.createElement('canvas'))
   view.style.cssText = `display: block; width: ${width}px; height: ${height}px`
-  const stage = create_stage()
+  const stage = create_stage(makers)
   open.push(stage)
   await stage.init({
-    renderer: { width, height, view, resolution, forceCanvas: true },
+    renderer: { width, height, view, resolution, forceCanvas: !webgl },
     id,
     ...options,
   })
-  stage.scenes.load_scene(id)
-  stage.scenes.set_current_scene(id)
   await stage.stage_animation.init()
   return stage
 }

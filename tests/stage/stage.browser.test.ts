@@ -29,6 +29,24 @@ test('the canvas has the asked pixels, and a transparent stage shows the page', 
   expect([canvasOf(stage).width, canvasOf(stage).height]).toEqual([200, 100])
 })
 
+test.each([false, true])('what is read is what shows there, with WebGL: %s', async (webgl) => {
+  const stage = await openStage({ resolution: 2, webgl })
+  const picture = [
+    ['red', 'lime'],
+    ['blue', 'white'],
+  ]
+  const actor = await addActor(stage, 'A', { picture, size: [40, 40], position: [30, 10] })
+  const corners = [20, 40].flatMap((x) => [20, 0].map((y) => colourAt(stage, x, y)))
+  expect(corners).toEqual(['#ff0000ff', '#0000ffff', '#00ff00ff', '#ffffffff'])
+  const [r, g, b] = stage
+    .extract_canvas(278, 78, 4, 4)
+    .getContext('2d')!
+    .getImageData(3, 0, 1, 1).data
+  expect([r, g, b]).toEqual([0, 255, 0])
+  stage.set_background_color(0xff8800)
+  expect(['#ff8800', '#00ff00'].map((colour) => actor.bumped_color(colour))).toEqual([true, false])
+})
+
 test('a callback or a picture that fails doesn’t stop the stage', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   const stage = await openStage()

@@ -39,14 +39,25 @@ export interface ComponentTypes {
   cooperation_box_container: VisibleComponent
 }
 
-type ComponentName = keyof ComponentTypes
+/** What those need to know that take more than `true`. */
+interface ComponentSettings {
+  playable_manager: SceneChildOptions
+  camera: SceneChildOptions
+}
 
-/** Names what is meant: `true`, or the options of a component that takes some. */
-export type ComponentOptions = Partial<Record<ComponentName, unknown>>
+interface SceneChildOptions {
+  /** Where it shows before the stage shows another scene. */
+  parent_scene_id?: string
+}
+
+type ComponentName = keyof ComponentTypes
+type Setting<Name> = Name extends keyof ComponentSettings ? ComponentSettings[Name] : true
+
+export type ComponentOptions = { [Name in ComponentName]?: Setting<Name> }
 
 /** Each host brings makers for what it needs, so that no other component gets loaded. */
 export type ComponentMakers = {
-  [Name in ComponentName]?: (components: Components, options: unknown) => ComponentTypes[Name]
+  [Name in ComponentName]?: (components: Components, options: Setting<Name>) => ComponentTypes[Name]
 }
 
 const MAKING_ORDER: ComponentName[] = [
@@ -100,7 +111,7 @@ export class Components {
   /** Makes what is missing of that, and puts all layers on top again. The stage has started. */
   init(options: ComponentOptions): void {
     for (const name of MAKING_ORDER) {
-      if (options[name] && !this.#present[name]) this.#make(name, options[name])
+      if (options[name] && !this.#present[name]) this.#make(name, options)
     }
     const { stage } = this.app.get_app()
     for (const name of Object.values(LAYERS)) this.#present[name]?.set_parent(stage)
@@ -111,12 +122,18 @@ export class Components {
     playable_manager?.set_video_container_parent(container)
   }
 
-  destroy(options: ComponentOptions): void {
+  /** Those whose names have any true value. */
+  destroy(options: Partial<Record<ComponentName, unknown>>): void {
     for (const name of MAKING_ORDER) {
       if (!options[name]) continue
       this.#present[name]?.destroy()
       delete this.#present[name]
     }
+  }
+
+  destroy_all(): void {
+    this.destroy(this.#present)
+    this.destroy_scene_children_container()
   }
 
   get_editor = () => this.#present.editor
@@ -168,12 +185,12 @@ export class Components {
     this.events.remove_listener('scene:current_scene_changed', this.on_parent_scene_change)
   }
 
-  #make<Name extends ComponentName>(name: Name, options: unknown): void {
+  #make<Name extends ComponentName>(name: Name, options: ComponentOptions): void {
     const make = this.#makers[name]
     if (!make) throw new Error(`this stage has no maker for the component ${name}`)
-    this.#present[name] = make(this, options)
+    this.#present[name] = make(this, options[name] as Setting<Name>)
     if (name !== 'playable_manager' && name !== 'camera') return
-    const { parent_scene_id } = options as { parent_scene_id?: string }
+    const { parent_scene_id } = options[name] as SceneChildOptions
     if (parent_scene_id) this.on_parent_scene_change(parent_scene_id)
   }
 }

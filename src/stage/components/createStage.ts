@@ -1,13 +1,12 @@
-import type { ComponentMakers } from './components.ts'
 import { drawLettersOfPage } from './pageLetters.ts'
-import { RumpleStage } from './rumpleStage.ts'
+import { type HostMakers, RumpleStage } from './rumpleStage.ts'
 
 const VERSION = '0.5.9-10'
 
 let hasGreeted = false
 
 /** A new stage with its own canvas; only the bus is shared. It can have what there are makers for. */
-export function create_stage(makers: ComponentMakers = {}): RumpleStage {
+export function create_stage(makers: HostMakers = {}): RumpleStage {
   greet()
   drawLettersOfPage()
   return new RumpleStage(makers)

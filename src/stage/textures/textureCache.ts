@@ -51,6 +51,14 @@ export async function loadTexture(
   return 'loaded'
 }
 
+/** The texture of that id, or one of the picture at that address, loaded once. */
+export async function textureFrom(source: string): Promise<Texture> {
+  const known = findTexture(source)
+  if (known) return known
+  await loadTexture(source, source)
+  return findTexture(source)!
+}
+
 /** The texture itself stays usable for the sprites that show it. */
 export function forgetTexture(id: string): void {
   const texture = textures.get(id)
@@ -104,11 +112,21 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
   if (source instanceof HTMLVideoElement) {
     const video = new VideoSource({ resource: source, autoPlay: false, autoLoad: false })
     await video.load()
+    await showFirstFrame(source)
     return video
   }
   const image = typeof source === 'string' ? requestImage(source) : source
   if (image instanceof HTMLImageElement) await image.decode()
   return toTextureSource(image)
+}
+
+/** A video is blank until it has played, and one that was drawn blank may stay so. */
+async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
+  if (video.currentTime) return
+  await new Promise((resolve) => {
+    video.addEventListener('seeked', resolve, { once: true })
+    video.currentTime = 0.01
+  })
 }
 
 /** Of drawings, whose textures hold the pixels alone. */

@@ -23,11 +23,13 @@ function component(label: string): VisibleComponent {
 }
 
 async function openStage(): Promise<RumpleStage> {
-  stage = new RumpleStage({
-    grid: (_, label) => component(String(label)),
+  let grids = 0
+  const makers: object = {
+    grid: () => component(`grid ${(grids += 1)}`),
     border_box: () => component('border box'),
     camera: () => component('camera'),
-  })
+  }
+  stage = new RumpleStage(makers)
   await stage.init({
     renderer: { width: 10, height: 10, view: document.createElement('canvas'), forceCanvas: true },
   })
@@ -41,13 +43,13 @@ const labels = (node: Container) => node.children.map(({ label }) => label)
 test('components keep their order above the scenes, whichever came first', async () => {
   const { app, components } = await openStage()
   const root = app.get_app().stage
-  components.init({ grid: 'first grid' })
+  components.init({ grid: true })
   root.addChild(new Container({ label: 'late' }))
-  components.init({ border_box: true, grid: 'second grid' })
-  expect(labels(root)).toEqual(['scenes', 'late', 'border box', 'first grid'])
+  components.init({ border_box: true, grid: true })
+  expect(labels(root)).toEqual(['scenes', 'late', 'border box', 'grid 1'])
   components.destroy({ grid: true, camera: true })
-  components.init({ grid: 'third grid' })
-  expect(labels(root)).toEqual(['scenes', 'late', 'border box', 'third grid'])
+  components.init({ grid: true })
+  expect(labels(root)).toEqual(['scenes', 'late', 'border box', 'grid 2'])
 })
 
 test('the camera’s picture moves into each scene that is shown, above the background', async () => {

@@ -1,40 +1,19 @@
 import { afterEach, expect, test } from 'vitest'
 
-import { closeStages, colourAt, openStage } from '../openStage.ts'
-import { mouseOn } from '../pointer.ts'
-import { examples } from './examples.ts'
+import { closeStages, colourAt } from '../openStage.ts'
+import { bounces } from './bounces.ts'
+import { clones } from './clones.ts'
+import { colours } from './colours.ts'
+import { drags } from './drags.ts'
+import { playExample } from './playExample.ts'
+import { scenes } from './scenes.ts'
 
 afterEach(closeStages)
-
-async function play(name: keyof typeof examples) {
-  const stage = await openStage({ id: name, width: 320, height: 220, resolution: 2 })
-  stage.scenes.destroy_all_scenes()
-  stage.set_background_color(0xffffff)
-  await examples[name].play(stage)
-  // Presses find what was drawn last.
-  stage.render()
-  stage.start_rendering()
-  const find = (id: string) => {
-    const actor = stage.data.get_internal_actor(id)
-    if (!actor) throw new Error(`no actor ${id}`)
-    return actor
-  }
-  const mouse = mouseOn(stage)
-  const drag = async (...way: [x: number, y: number][]) => {
-    await mouse.press(...way[0]!)
-    for (const point of way.slice(1)) {
-      await mouse.drag(...point)
-      await new Promise(requestAnimationFrame)
-    }
-    await mouse.release(...way[way.length - 1]!)
-  }
-  return { stage, find, mouse, drag }
-}
 
 const rounded = ({ x, y }: { x: number; y: number }) => [Math.round(x), Math.round(y)]
 
 test('faces follow the mouse, but for the grey one, and the red one stays inside', async () => {
-  const { find, drag } = await play('drags')
+  const { find, drag } = await playExample(drags)
   await drag([60, 40], [40, 20], [20, 0])
   await drag([60, -50], [0, 0])
   await drag([-60, -50], [-100, -80], [-159, -109])
@@ -47,7 +26,7 @@ test('faces follow the mouse, but for the grey one, and the red one stays inside
 })
 
 test('a pressed face makes a smaller clone that faces the other way', async () => {
-  const { stage, find, drag } = await play('clones')
+  const { stage, find, drag } = await playExample(clones)
   await drag([0, 0])
   const [, id] = stage.actors.get_actor_ids()
   await expect
@@ -58,7 +37,7 @@ test('a pressed face makes a smaller clone that faces the other way', async () =
 })
 
 test('a face grows over the green field only', async () => {
-  const { find, drag } = await play('colours')
+  const { find, drag } = await playExample(colours)
   const size = () => find('FACE').get_scale().x
   expect(size()).toBe(1)
   await drag([0, 60], [0, 0], [0, -50])
@@ -68,7 +47,7 @@ test('a face grows over the green field only', async () => {
 })
 
 test('bouncing faces never leave', async () => {
-  const { stage, find } = await play('bounces')
+  const { stage, find } = await playExample(bounces)
   const places = new Set<number>()
   for (let frame = 0; frame < 60; frame++) {
     await new Promise(requestAnimationFrame)
@@ -84,7 +63,7 @@ test('bouncing faces never leave', async () => {
 })
 
 test('a click leads to the next scene, and its picture fills more of the view', async () => {
-  const { stage, drag } = await play('scenes')
+  const { stage, drag } = await playExample(scenes)
   const sky = '#a0d8f0ff'
   expect([colourAt(stage, -150, 100), colourAt(stage, 0, 100)]).toEqual(['#ffffffff', sky])
   await drag([0, 0])

@@ -1,4 +1,4 @@
-import type { Stage } from '#stage/stage.ts'
+import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 
 import { bounces } from './bounces.ts'
 import { clones } from './clones.ts'
@@ -11,11 +11,19 @@ import { stamps } from './stamps.ts'
 export interface Example {
   /** What to do, and what should be seen. */
   title: string
-  /** Gets a stage of 320 by 220 units without scenes. */
-  play: (stage: Stage) => void | Promise<void>
+  /** Gets a stage without scenes. */
+  play: (stage: RumpleStage) => void | Promise<void>
+  /** 320 by 220 units, if it doesn't matter. */
+  size?: [width: number, height: number]
+  /** What draws it, the better one first. The 2-D canvas, if it doesn't matter. */
+  renderers?: ('canvas' | 'webgl')[]
+  /** What the stage can do beyond showing scenes and actors. */
+  makers?: HostMakers
+  /** The events of the bus that are listed beside it. */
+  events?: string[]
 }
 
-export const examples = {
+export const examples: Record<string, Example> = {
   drags,
   clones,
   stamps,
@@ -23,4 +31,4 @@ export const examples = {
   bounces,
   scenes,
   spriteSheet,
-} satisfies Record<string, Example>
+}

@@ -1,0 +1,7 @@
+import { ActorDialogManager } from './actorDialogManager.ts'
+import type { HostMakers } from './rumpleStage.ts'
+
+/** For a stage that can do everything. The phone's pages must not load this file. */
+export const allMakers = {
+  actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),
+} satisfies HostMakers
