@@ -13,7 +13,11 @@ export function createExampleWork(): PackagedWork {
     return { ...widget, id: `${type}_1`, type, title, position, visible: true, animationRecord: {} }
   })
   const own = widgets.filter(({ isGlobalWidget }) => !isGlobalWidget)
-  const home = { ...createScreenRecord('首页'), widgetIds: own.map(({ id }) => id) }
+  const home = {
+    ...createScreenRecord('首页'),
+    backgroundColor: '#E8EEF6FF',
+    widgetIds: own.map(({ id }) => id),
+  }
   return {
     id: '1',
     version: 3,
