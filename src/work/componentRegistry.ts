@@ -31,10 +31,13 @@ export function unregisterComponent(type: string): void {
   components.delete(type)
 }
 
-export function unregisterComponents(category: WidgetCategory): void {
-  for (const [type, component] of components) {
-    if (component.category === category) components.delete(type)
-  }
+/** Gives what it takes away. */
+export function unregisterComponents(category: WidgetCategory): ComponentRecord[] {
+  const removed = [...components.values()].filter((component) => component.category === category)
+  return removed.map(({ record }) => {
+    components.delete(record.type)
+    return record
+  })
 }
 
 export const getComponent = (type: string): ComponentRecord | undefined =>

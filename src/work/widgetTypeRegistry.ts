@@ -54,10 +54,13 @@ export const getExtensionWidgetList = (): ExtensionWidgetEntry[] =>
     .filter(({ type }) => hasWidgetOfType(type))
     .map(({ id, type, cdnUrl }) => ({ id, type, cdnUrl }))
 
-/** Our own packages stay. */
-export function clearExtensionWidgetEntries(): void {
-  for (const type of [...codeEntries.keys()]) if (isExtensionType(type)) codeEntries.delete(type)
+/** Our own packages stay. Gives what it takes away. */
+export function clearExtensionWidgetEntries(): (CodeWidgetEntry | CdnWidgetEntry)[] {
+  const removed = [...codeEntries.values()].filter(({ type }) => isExtensionType(type))
+  for (const { type } of removed) codeEntries.delete(type)
+  const all = [...removed, ...cdnEntries.values()]
   cdnEntries.clear()
+  return all
 }
 
 export const getWidgetProperty = (type: string, key: string) =>

@@ -2,6 +2,7 @@
 import { httpClient } from '#base/httpClient.ts'
 import { formatIntlMessage } from '#base/messages.ts'
 import '#base/messages/editorMessages.ts'
+import { settleAll } from '#base/settleAll.ts'
 import { toCatalogueAddress } from '#base/urls.ts'
 import { openConfirmDialog, updateExtensionWidgetList } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
@@ -9,7 +10,7 @@ import {
   compileExtensionWidget,
   type CompiledExtensionWidget,
 } from '#player/device/extension/compileExtensionWidget.ts'
-import { createComponentRecord } from '#work/componentRecords.ts'
+import { type ComponentRecord, createComponentRecord } from '#work/componentRecords.ts'
 import {
   registerComponents,
   unregisterComponent,
@@ -29,27 +30,50 @@ import {
 
 import { registerWidgetCategoryCallback } from './toolbox/categoryCallbacks.ts'
 
-/** Takes the place of all extension widgets of the work before. One that fails fails the whole. */
+/**
+ * Takes the place of all extension widgets of the work before. One that fails fails the whole: that work
+ * stays open then, and has its widgets back.
+ */
 export async function loadProjectExtensionWidgets(
   extensionWidgetList: readonly Partial<ExtensionWidgetEntry>[],
   unsafeExtensionWidgetList: readonly ShippedExtensionWidgetEntry[],
 ): Promise<void> {
-  unregisterComponents(WidgetCategory.EXTENSION)
-  clearExtensionWidgetEntries()
-  await Promise.all(
-    unsafeExtensionWidgetList.map(async ({ code }) => {
-      const compiled = await compileExtensionWidget(code, false)
-      registerExtensionWidgetType(compiled)
-      const { types } = compiled
-      registerWidgetTypeEntry({ type: types.type, types, code })
-    }),
-  )
+  const components = unregisterComponents(WidgetCategory.EXTENSION)
+  const entries = clearExtensionWidgetEntries()
+  try {
+    await settleAll(
+      unsafeExtensionWidgetList.map(async ({ code }) => {
+        const compiled = await compileExtensionWidget(code, false)
+        registerExtensionWidgetType(compiled)
+        const { types } = compiled
+        registerWidgetTypeEntry({ type: types.type, types, code })
+      }),
+    )
+    dispatchEditorAction(updateExtensionWidgetList())
+    await settleAll(
+      extensionWidgetList.flatMap(({ cdnUrl, id }) =>
+        cdnUrl && id ? [importExtensionWidgetFromUrl(cdnUrl, id)] : [],
+      ),
+    )
+  } catch (failure) {
+    restoreExtensionWidgets(components, entries)
+    throw failure
+  }
+}
+
+/** In place of new ones of the same names. */
+function restoreExtensionWidgets(
+  components: ComponentRecord[],
+  entries: ReturnType<typeof clearExtensionWidgetEntries>,
+): void {
+  for (const { type } of components) unregisterComponent(type)
+  registerComponents(WidgetCategory.EXTENSION, components)
+  for (const entry of entries) {
+    registerWidgetLabels(entry.types)
+    if ('code' in entry) registerWidgetTypeEntry(entry)
+    else registerCdnWidgetEntry(entry)
+  }
   dispatchEditorAction(updateExtensionWidgetList())
-  await Promise.all(
-    extensionWidgetList.flatMap(({ cdnUrl, id }) =>
-      cdnUrl && id ? [importExtensionWidgetFromUrl(cdnUrl, id)] : [],
-    ),
-  )
 }
 
 /** Only the catalogue's widgets are fetched. */

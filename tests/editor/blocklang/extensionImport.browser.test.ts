@@ -73,3 +73,13 @@ test('a work brings its widgets, and takes those of the work before away', async
   await expect(importExtensionWidgetFromUrl(outside, 1)).rejects.toThrow('catalogue')
   expect(get).not.toHaveBeenCalled()
 })
+
+test("a work whose widgets can't be fetched leaves the open one its own", async () => {
+  await importExtensionWidgetCode(source('骰子'), false)
+  vi.spyOn(httpClient, 'get').mockRejectedValue(new Error('Network Error'))
+  const cdnUrl = `${settings.WIDGET_CATALOGUE_BASE}clock.js`
+  const others = [{ type: DICE, code: source('大骰子') }]
+  await expect(loadProjectExtensionWidgets([{ id: 3, cdnUrl }], others)).rejects.toThrow('Network')
+  expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('骰子') }])
+  expect(getComponent(DICE)).toBeDefined()
+})

@@ -1,5 +1,6 @@
 // Pictures, sounds and icons that somebody brings lie in the page alone until they are uploaded.
 import { dataUrlToFile, fetchFile } from '#base/files.ts'
+import { settleAll } from '#base/settleAll.ts'
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { getImageFileById, setImageFileUrl } from '#editor/store/widgets/imageFiles.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
@@ -51,8 +52,7 @@ export const uploadIconRecords = uploadAll(uploadIconRecord)
 function uploadAll<File>(uploadOne: (file: File, onUploaded?: OnUploaded<File>) => Promise<void>) {
   return async (files: Iterable<File>, onUploaded?: OnUploaded<File>): Promise<void> => {
     const uploads = Array.from(files, (file) => uploadOne(file, onUploaded))
-    const results = await Promise.allSettled(uploads)
-    for (const result of results) if (result.status === 'rejected') throw result.reason
+    await settleAll(uploads)
   }
 }
 

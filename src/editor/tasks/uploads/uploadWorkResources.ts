@@ -1,5 +1,6 @@
 // The uploads for the open work. Nothing is uploaded for guests. During an upload its file may be removed,
 // and another one take its name: that one must not get the address.
+import { settleAll } from '#base/settleAll.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { changeIconUrl, changeSoundUrl } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -50,8 +51,7 @@ export async function uploadIconResources(): Promise<void> {
 export async function uploadMissingResources(): Promise<void> {
   if (!isSignedIn()) return
   const uploads = [uploadImageResources(), uploadSoundResources(), uploadIconResources()]
-  const results = await Promise.allSettled(uploads)
-  for (const result of results) if (result.status === 'rejected') throw result.reason
+  await settleAll(uploads)
   const missing = [...getImageFileList(), ...getSounds(), ...getIcons()].find(isOnlyLocal)
   if (missing) throw new Error(`${missing.id} isn't uploaded`)
 }
