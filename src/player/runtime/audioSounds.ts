@@ -4,7 +4,7 @@ import type { Howl } from 'howler'
 import { clampNumber } from '#base/numbers.ts'
 import { getStore } from '#player/core/store.ts'
 import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
-import type { SoundFileRecord } from '#work/records.ts'
+import { getFileUrl, type SoundFileRecord } from '#work/records.ts'
 
 import { getWidgetRecord } from './widgetAccess.ts'
 
@@ -37,14 +37,15 @@ export function getAudioSound(widgetId: string, reference?: unknown): AudioSound
     const isUnloaded = cached.handle.state() === 'unloaded'
     if (!reference && !isUnloaded) return cached
     cached.handle.unload()
-    const address = reference ? findSoundFile(reference)?.cdnUrl : cached.address
+    const newFile = reference ? findSoundFile(reference) : undefined
+    const address = reference ? newFile && getFileUrl(newFile) : cached.address
     return loadSound(widgetId, address, cached)
   }
   const attributes = getWidgetRecord(widgetId)?.attributes
   const file = attributes && findSoundFile(reference || attributes.fileId)
   if (!file) return undefined
   const { audioVolume, audioRate } = attributes
-  return loadSound(widgetId, file.cdnUrl, {
+  return loadSound(widgetId, getFileUrl(file), {
     volume: typeof audioVolume === 'number' ? limitAudioValue(audioVolume, 'volume') : 1,
     rate: typeof audioRate === 'number' ? limitAudioValue(audioRate, 'rate') : 1,
   })

@@ -1,16 +1,16 @@
 // Turns what attributes say of pictures and icons into addresses and records.
 import { isResourceUrl } from '#base/urls.ts'
 import { getStore } from '#player/core/store.ts'
-import { getImageUrl, type IconFileRecord } from '#work/records.ts'
+import { getFileUrl, type IconFileRecord } from '#work/records.ts'
 
 /** The reference is an address, a picture's id, or an icon's name with ".svg". */
 export function resolveImageUrl(reference: unknown): string | undefined {
   if (typeof reference !== 'string') return undefined
   if (reference === '' || isResourceUrl(reference)) return reference
   const image = getStore().getState().imageFileMap.get(reference)
-  if (image && getImageUrl(image)) return getImageUrl(image)
+  if (image && getFileUrl(image)) return getFileUrl(image)
   const icon = findIconByFileName(reference)
-  return icon && getImageUrl(icon)
+  return icon && getFileUrl(icon)
 }
 
 /** The empty text counts: it takes a picture away. */
@@ -25,7 +25,7 @@ export function resolveIconResource(reference: unknown): IconFileRecord | string
   if (icon) return icon
 
   const image = imageFileMap.get(reference)
-  const url = isResourceUrl(reference) ? reference : image ? getImageUrl(image) : ''
+  const url = isResourceUrl(reference) ? reference : image ? getFileUrl(image) : ''
   if (image?.extension === '.svg') {
     return { id: image.id, name: image.id, source: image.source, cdnUrl: url }
   }

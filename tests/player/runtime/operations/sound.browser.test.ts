@@ -13,7 +13,8 @@ const services = await startServices()
 const speechRoute = 'POST /public-api/baidu-openapi/text2audio'
 
 const song = { id: 'S1', name: '歌.mp3', cdnUrl: tone(9) }
-const bell = { id: 'S2', name: '铃', cdnUrl: tone(9) }
+// Its author has never signed in: it isn't uploaded.
+const bell = { id: 'S2', name: '铃', cdnUrl: '', source: tone(9) }
 
 const run = (text: string) => runProgram(`return (async () => { ${text} })()`) as Promise<unknown>
 
@@ -110,7 +111,7 @@ test('a widget is heard again after a stop of all sounds, and after a name that 
     Tovi.audioSetSoundFile('${id}', 'S2')
     Tovi.audioPlaySound('${id}')`)
   await expect.poll(() => handle().playing()).toBe(true)
-  expect(load.mock.lastCall![1]).toBe(bell.cdnUrl)
+  expect(load.mock.lastCall![1]).toBe(bell.source)
   await run(`Tovi.audioPlaySound('nobody'); Tovi.audioSetSoundFile('nobody', 'S1')`)
 })
 
