@@ -9,11 +9,19 @@ import { normalize_config } from './normalizeConfig.ts'
 import { DARK_THEME_CONFIG, DEFAULT_THEME_CONFIG, type ThemeConfig } from './themeConfig.ts'
 
 /** The present theme's values, and the themes that one can choose from. */
-export interface Theme extends ThemeConfig {}
-export class Theme extends Injects({
-  Tamber: BINDING.Tamber,
-  xml: BINDING.xml,
-}) {
+export class Theme
+  extends Injects({ Tamber: BINDING.Tamber, xml: BINDING.xml })
+  implements ThemeConfig
+{
+  declare font: ThemeConfig['font']
+  declare flyout: ThemeConfig['flyout']
+  declare insertion_marker: ThemeConfig['insertion_marker']
+  declare shadow_style: ThemeConfig['shadow_style']
+  declare block_group_color: ThemeConfig['block_group_color']
+  declare block_color: ThemeConfig['block_color']
+  declare disabled_color: ThemeConfig['disabled_color']
+  declare renderer: ThemeConfig['renderer']
+  declare tamber_params: ThemeConfig['tamber_params']
   current_theme = ''
   theme_list: Record<string, ThemeConfig | undefined> = {}
 
