@@ -23,6 +23,12 @@ export function read_program(workspace: WorkspaceSvg): WorkspaceJson {
       }
     }
   }
+  for (const record of Object.values(saved.comments)) {
+    record.location = record.location!.map(Math.round) as Vec2
+    // The height follows the text, until somebody pulls at an edge.
+    record.size = [record.size![0], 0]
+    record.auto_layout = true
+  }
   return saved
 }
 function describe_shadow(text: string): unknown {

@@ -105,11 +105,11 @@ export class MoveEvent extends BlockEvent {
       element.unplug()
     }
     if (!coordinate) return
-    const target = vec2.clone(coordinate)
     // A block's comment lies relative to its block.
-    const parent = is_workspace_comment(element) ? element.get_parent_block() : undefined
-    if (parent) vec2.add(target, target, parent.get_relative_to_surface_xy())
-    element.move_by(vec2.sub(target, target, element.get_relative_to_surface_xy()))
+    const place = is_workspace_comment(element)
+      ? element.get_relative_position()
+      : element.get_relative_to_surface_xy()
+    element.move_by(vec2.sub(vec2.create(), coordinate, place))
   }
 
   _connect(block: BlockSvg, parent_id: string, input_name: string | undefined): void {
