@@ -106,6 +106,7 @@ export interface CoEditAreas {
     updateCloudDictList(list: readonly { id: Id; name?: string }[]): void
     updateCloudTableList(list: readonly CloudTable[]): void
   }>
+  customEvent: { emit: { focusItem(type: string, id?: string): void } }
 }
 
 /** Without areas while nobody else edits the work: `oTHelper.widget?.clientOp…` tells nobody then. */

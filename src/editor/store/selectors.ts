@@ -49,3 +49,12 @@ export const selectScreenById = (
   { project }: EditorState,
   screenId: string,
 ): ProjectScreen | undefined => project.screens.find(({ id }) => id === screenId)
+/** The screen on which the widget stands, visible or not. */
+export const selectScreenOfWidget = (
+  { project }: EditorState,
+  widgetId: string,
+): ProjectScreen | undefined =>
+  project.screens.find(
+    ({ widgetIds, invisibleWidgetIds }) =>
+      widgetIds.includes(widgetId) || invisibleWidgetIds?.includes(widgetId),
+  )

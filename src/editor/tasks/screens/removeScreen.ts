@@ -1,0 +1,46 @@
+import { clearFieldReferences } from '#editor/blocklang/references/refreshers.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import {
+  deleteDataWatchVariable,
+  deleteProjectScreen,
+  selectProjectWidget,
+  setProjectCurrentScreenIndex,
+  setProjectModified,
+} from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { deleteWidgetById } from '#work/editorWidgetMap.ts'
+
+import { getCurrentScreen } from './currentScreen.ts'
+import { unwatchScreenVariables } from './watchedVariables.ts'
+
+export function removeProjectScreen(screenId: string, isEmitOT = true): void {
+  const { screens, currentScreenIndex, selectedWidgetId } = editorStore.getState().project
+  const index = screens.findIndex(({ id }) => id === screenId)
+  const screen = index < 0 ? undefined : screens.get(index)
+  const current = getCurrentScreen()
+  if (!screen || !current) return
+
+  clearFieldReferences('SCREEN', screenId)
+  workspaceManager.removeWorkspaceByScreenId(screenId)
+  unwatchScreenVariables(screen)
+  const widgetIds = [...screen.widgetIds, ...screen.invisibleWidgetIds]
+  for (const id of widgetIds) {
+    deleteWidgetById(id)
+    dispatchEditorAction(deleteDataWatchVariable(id))
+  }
+  if (selectedWidgetId && widgetIds.includes(selectedWidgetId)) {
+    dispatchEditorAction(selectProjectWidget(undefined))
+  }
+
+  const newIndex =
+    index < currentScreenIndex
+      ? currentScreenIndex - 1
+      : Math.min(currentScreenIndex, screens.size - 2)
+  dispatchEditorAction(deleteProjectScreen(screenId))
+  dispatchEditorAction(setProjectCurrentScreenIndex(newIndex))
+  dispatchEditorAction(setProjectModified(true))
+  const shown = getCurrentScreen()
+  if (shown && shown.id !== current.id) workspaceManager.selectWorkspaceByScreenId(shown.id, false)
+  if (isEmitOT) oTHelper.screen?.clientOp.removeScreen(index, screenId)
+}

@@ -1,0 +1,24 @@
+import { addDataWatchVariable, deleteDataWatchVariable } from '#editor/store/actions/creators.ts'
+import { createDataWatchEntry } from '#editor/store/dataWatch/dataWatch.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import type { DataWatchEntry, ProjectScreen } from '#editor/store/records.ts'
+
+/** The data watch offers the new screen's variables. */
+export function watchScreenVariables(screen: ProjectScreen): void {
+  for (const entry of listEntries(screen)) dispatchEditorAction(addDataWatchVariable(entry))
+}
+
+export function unwatchScreenVariables(screen: ProjectScreen): void {
+  for (const { id } of listEntries(screen)) dispatchEditorAction(deleteDataWatchVariable(id))
+}
+
+const listEntries = (screen: ProjectScreen): DataWatchEntry[] =>
+  Object.entries({
+    PRIMITIVE: screen.primitiveVariables,
+    LIST: screen.arrayVariables,
+    DICT: screen.objectVariables,
+  }).flatMap(([type, variables]) =>
+    variables.map((variable) =>
+      createDataWatchEntry(type, variable, { isWatching: false, screenId: screen.id }),
+    ),
+  )
