@@ -15,6 +15,10 @@ export class WidgetDiv {
     if (this.DIV) return
     this.DIV = create_dom('div', 'tamberWidgetDiv')
     document.body.append(this.DIV)
+    // At the round corner of a menu the pointer meets the layer: the browser's own menu would open there.
+    this.DIV.addEventListener('contextmenu', (event) => {
+      if (event.target === this.DIV) event.preventDefault()
+    })
   }
 
   /** Takes the layer from its owner, whose `dispose` runs while the content still stands. */
