@@ -51,9 +51,11 @@ test('a button counts its presses, with blocks that somebody has put together', 
   document.body.style.height = '680px'
   startBlockEditor(document.body)
   const { attributes, size } = getComponent('NEW_BUTTON_WIDGET')!.widget
-  const buttons = ['其他', '计数'].map((title, index) =>
-    widgetRecord({ id: `NEW_BUTTON_WIDGET_${index}`, title, attributes, size }),
-  )
+  const buttons = ['其他', '计数'].map((title, index) => {
+    // The toolbox stays above the played work.
+    const position = { x: 200, y: 100 * index }
+    return widgetRecord({ id: `NEW_BUTTON_WIDGET_${index}`, title, position, attributes, size })
+  })
   const work = packagedWork(buttons, { variableMap: { VARIABLE_次数: 0 } })
   await openWorkInEditor(work)
   toolboxManager.update(selectCurrentScreen(editorStore.getState()))
