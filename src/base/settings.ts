@@ -52,6 +52,11 @@ export const settings = {
     'DEFAULT_BUTTON_ICON_ADDRESS',
     staticFileBase + 'tovi/image/default-button-icon.svg',
   ),
+  /** Stands for works whose first screen has no thumbnail. */
+  defaultCoverAddress: given(
+    'DEFAULT_COVER_ADDRESS',
+    staticFileBase + 'tovi/image/default-cover.png',
+  ),
   /** Sounds and cursors of the block workspace, in place of those in the build; ends in "/". */
   blockMediaBase: given('BLOCK_MEDIA_BASE', ''),
   /** Only code from below this address is fetched for extension widgets; ends in "/". */

@@ -4,10 +4,17 @@ import type { ProjectTasks } from './store/actions/taskActions.ts'
 import { editorTasks } from './store/editorStore.ts'
 import { createHandlerTask, type TaskHandlers } from './store/handlerTask.ts'
 import { cloudSpaceHandlers } from './tasks/cloudSpace/cloudSpaceHandlers.ts'
+import { openingHandlers } from './tasks/project/openProject.ts'
 import { noteProjectChange } from './tasks/project/projectChanges.ts'
+import { savingHandlers } from './tasks/project/saveProject.ts'
 import { resourceHandlers } from './tasks/resources/resourceHandlers.ts'
+import { screenHandlers } from './tasks/screens/screenHandlers.ts'
 
-const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {}
+const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
+  ...openingHandlers,
+  ...savingHandlers,
+  ...screenHandlers,
+}
 
 const handlerGroups = [projectHandlers, coEditHandlers, resourceHandlers, cloudSpaceHandlers]
 

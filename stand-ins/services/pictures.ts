@@ -38,6 +38,11 @@ export const pictures: Service = () => ({
     80,
     '<rect x="2" y="2" width="236" height="76" rx="12" fill="#fff" stroke="#b8dfff" stroke-width="4"/>',
   ),
+  'GET /tovi/image/default-cover.png': picture(
+    360,
+    640,
+    '<rect width="360" height="640" fill="#eef2f7"/><rect x="60" y="180" width="240" height="72" rx="36" fill="#b8dfff"/><rect x="60" y="284" width="240" height="72" rx="36" fill="#ffd27a"/><rect x="60" y="388" width="240" height="72" rx="36" fill="#c9ebc0"/>',
+  ),
   'GET /velamin/web/1.10.0/static/media/defaultImage.8392642c.svg': svg(
     '0 0 96 96',
     '<path fill="#f1eff5" d="M0 0h96v96H0z"/><path fill="#c3bbd0" d="M24 68l18-24 12 14 8-8 14 18z"/><circle cx="62" cy="36" r="6" fill="#c3bbd0"/>',

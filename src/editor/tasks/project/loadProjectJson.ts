@@ -1,0 +1,132 @@
+// Puts a saved project, or the document that co-editors share, into the editor.
+import { loadedFontRegistry } from '#base/fontCatalogue.ts'
+import { loadFontFace } from '#base/loaders.ts'
+import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
+import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { type ReadProject, readProjectJson } from '#editor/project/readProjectJson.ts'
+import { inLoadingTurn } from '#editor/project/savedProject.ts'
+import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedScreens.ts'
+import { findUsedFonts } from '#editor/project/usedFonts.ts'
+import {
+  asyncSetProjectCurrentScreenIndex,
+  replaceIconResource,
+  replaceProject,
+  replaceSoundResource,
+  updateCloudDictKeysDetail,
+  updateCloudSpaceDictList,
+  updateCloudSpaceTableList,
+  updateCloudTableColumnList,
+  updateCloudTableData,
+  updateResourceLibraryArea,
+} from '#editor/store/actions/creators.ts'
+import { initDataWatch } from '#editor/store/dataWatch/initDataWatch.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import {
+  selectProjectId,
+  selectProjectJsonFrom,
+  selectScreenById,
+} from '#editor/store/selectors.ts'
+import { detachCloudReferences } from '#editor/store/widgets/cloudReferences.ts'
+import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
+import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { resetIconPaths } from '#kit/iconPaths.ts'
+import { gridDataStore } from '#services/gridStore.ts'
+import { loadedWidgetMap, loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
+import { clearLocalDocuments } from '#work/localDocuments.ts'
+import { migrateWidgets } from '#work/migrateWidgets.ts'
+import type { WidgetRecord } from '#work/records.ts'
+import { WidgetType } from '#work/widgetTypes.ts'
+
+/** When it fails before everything is there, the project before stays as it was. */
+export async function loadProjectJson(json: unknown): Promise<void> {
+  const project = readProjectJson(json)
+  await inLoadingTurn(async () => {
+    await loadProjectExtensionWidgets(
+      project.extensionWidgetList,
+      project.unsafeExtensionWidgetList,
+    )
+    putIntoEditor(project)
+  })
+  try {
+    await uploadMissingResources()
+  } catch (error) {
+    // They are saved with the work until an upload succeeds.
+    console.error(error)
+  }
+}
+
+/** Never waits: nobody sees half a project, or changes it. */
+function putIntoEditor(project: ReadProject): void {
+  const { globalWidgets } = project
+  const screenWidgets = collectScreenWidgets(project.screens)
+  migrateWidgets(screenWidgets, project.version)
+  const screens = deserializeScreens(project.screens, project.screenIds).map((screen) => ({
+    ...screen,
+    // Co-editors share no thumbnails.
+    snapshot:
+      screen.snapshot || selectScreenById(editorStore.getState(), screen.id)?.snapshot || '',
+  }))
+  loadedWidgetMap.clear()
+  if (selectProjectJsonFrom(editorStore.getState()) === 'LOCAL_FILE') {
+    const detached = [globalWidgets, screenWidgets].flatMap(detachCloudReferences)
+    for (const widget of detached) loadedWidgetMap.set(widget.id, widget)
+  }
+  // Whoever follows the store finds everything else in its place.
+  const widgets = { ...screenWidgets, ...globalWidgets }
+  loadEditorWidgetMap(widgets)
+  loadImageFileList(project.imageFileList)
+  workspaceManager.replaceWorkspaces(project.tamber)
+  resetIconPaths()
+
+  dispatchEditorAction(replaceProject({ ...project, screens }))
+  dispatchEditorAction(replaceSoundResource(project.soundFileList))
+  dispatchEditorAction(replaceIconResource(project.iconFileList))
+  takeCloudData(project)
+  forgetPreview(project.globalWidgetIds, widgets)
+  initDataWatch()
+  loadFonts()
+  toolboxManager.updateGlobalWidget(project.globalWidgetIds)
+  dispatchEditorAction(asyncSetProjectCurrentScreenIndex(0, false))
+  dispatchEditorAction(updateResourceLibraryArea())
+}
+
+/** What earlier previews have stored would hide what the project brings. */
+function forgetPreview(
+  globalWidgetIds: readonly string[],
+  widgets: Readonly<Record<string, WidgetRecord>>,
+): void {
+  clearLocalDocuments(selectProjectId(editorStore.getState()), globalWidgetIds)
+  for (const { id, type } of Object.values(widgets)) {
+    // The store is the site's: published apps keep their tables there, too.
+    if (type === WidgetType.TABLE_DATA_WIDGET) gridDataStore.delete(id).catch(console.error)
+  }
+}
+
+function loadFonts(): void {
+  for (const { id, cdnUrl } of findUsedFonts()) {
+    if (loadedFontRegistry[id]) continue
+    loadedFontRegistry[id] = true
+    loadFontFace(id, cdnUrl).catch((error: unknown) => {
+      delete loadedFontRegistry[id]
+      console.error(error)
+    })
+  }
+}
+
+/** Only a shared document knows them; else they are fetched. */
+function takeCloudData(project: ReadProject): void {
+  const { cloudDictKeysList, cloudTableColumnList, cloudTableDataList } = project
+  for (const [id, data] of Object.entries(cloudDictKeysList ?? {})) {
+    dispatchEditorAction(updateCloudDictKeysDetail(Number(id), data))
+  }
+  for (const [id, columns] of Object.entries(cloudTableColumnList ?? {})) {
+    dispatchEditorAction(updateCloudTableColumnList(Number(id), columns))
+  }
+  for (const [id, data] of Object.entries(cloudTableDataList ?? {})) {
+    dispatchEditorAction(updateCloudTableData(Number(id), data))
+  }
+  const { cloudDictList, cloudTableList } = project
+  if (cloudDictList) dispatchEditorAction(updateCloudSpaceDictList(cloudDictList))
+  if (cloudTableList) dispatchEditorAction(updateCloudSpaceTableList(cloudTableList))
+}

@@ -1,0 +1,212 @@
+import { trackEvent } from '#base/analytics.ts'
+import { settings } from '#base/settings.ts'
+import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { type ProjectJson, serializeProject } from '#editor/project/savedProject.ts'
+import {
+  asyncChangeProjectTitle,
+  initialOtState,
+  openSignInDialog,
+  replaceProjectId,
+  setProjectApiToken,
+  setProjectJsonFrom,
+  setProjectLastSavedTime,
+  setProjectModified,
+  setProjectSaveProgress,
+  setProjectSaveProgressDialog,
+  setProjectSaving,
+  updateProjectKzbUrl,
+  updateProjectScreenSnapshot,
+} from '#editor/store/actions/creators.ts'
+import type { ProjectTasks, SaveProjectOptions } from '#editor/store/actions/taskActions.ts'
+import { cacheDataWatchList } from '#editor/store/dataWatch/watchedEntries.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import type { TaskHandlers } from '#editor/store/handlerTask.ts'
+import {
+  selectProjectId,
+  selectProjectJsonFrom,
+  selectProjectScreens,
+  selectProjectTitle,
+  selectUserInfo,
+} from '#editor/store/selectors.ts'
+import {
+  getWorkToken,
+  ProjectSaveError,
+  saveProject,
+  updateProject,
+} from '#editor/tasks/backend/works.ts'
+import {
+  checkDataSourceBindings,
+  syncCloudReferences,
+} from '#editor/tasks/cloudSpace/cloudBindings.ts'
+import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
+import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
+import { SaveKind } from '#work/widgetTypes.ts'
+
+import { countProjectChanges } from './projectChanges.ts'
+import { inProjectTurn } from './projectTurns.ts'
+
+/** What this page has saved last of each work. */
+export const savedProjects = new Map<string, ProjectJson>()
+
+const getProjectId = () => selectProjectId(editorStore.getState())
+
+/** Gives the id of the work, or nothing when nobody is signed in: then nothing is saved. */
+export function saveProjectTask({
+  payload: options,
+}: {
+  payload: SaveProjectOptions
+}): Promise<string | undefined> {
+  const idBefore = getProjectId()
+  return inProjectTurn(() => {
+    const id = getProjectId()
+    // The save before this one has made the work already.
+    const isKnownByNow = !options.isSaveAs && id !== idBefore && isSavedProjectId(id)
+    return save({ ...options, isUpdate: options.isUpdate || isKnownByNow })
+  })
+}
+
+/** For tasks that need a saved work. Users can't cancel these saves: one that fails ends by itself. */
+export async function saveForTask(isUpdate: boolean): Promise<string | undefined> {
+  try {
+    return await saveProjectTask({ payload: { isUpdate, isAutoSave: true } })
+  } catch (error) {
+    dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
+    throw error
+  }
+}
+
+async function save(options: SaveProjectOptions): Promise<string | undefined> {
+  if (!selectUserInfo(editorStore.getState())) {
+    dispatchEditorAction(openSignInDialog())
+    return undefined
+  }
+  if (!selectProjectScreens(editorStore.getState()).size) throw new Error('no project is open')
+  if ((await checkDataSourceBindings(true)).length) {
+    throw new Error(ProjectSaveError.CLOUD_SPACE_DATA_ERROR)
+  }
+  const title = selectProjectTitle(editorStore.getState())
+  if (!options.isSaveAs) return saveUnderTitle(options)
+  const copyTitle = `${title}-副本`
+  // Those who edit the original don't hear of the copy's title.
+  const setTitle = (text: string) => dispatchEditorAction(asyncChangeProjectTitle(text, false))
+  setTitle(copyTitle)
+  try {
+    return await saveUnderTitle(options)
+  } catch (error) {
+    if (selectProjectTitle(editorStore.getState()) === copyTitle) setTitle(title)
+    throw error
+  }
+}
+
+const FILE_UPLOADED = 50
+const DONE = 100
+const MAX_NAME_LENGTH = 20
+
+async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
+  dispatchEditorAction(setProjectSaveProgress(10 + Math.ceil(10 * Math.random())))
+  dispatchEditorAction(setProjectSaving(true))
+  const coverUrl = await uploadThumbnails()
+  const changeCount = countProjectChanges()
+  const project = await serializeProject()
+  const kzbUrl = await uploadProjectJson(JSON.stringify(project))
+  dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
+  dispatchEditorAction(setProjectSaveProgress(FILE_UPLOADED))
+
+  const { title, projectSource } = editorStore.getState().project
+  const work = {
+    name: title.slice(0, MAX_NAME_LENGTH),
+    kzbUrl,
+    coverUrl,
+    saveType: options.isAutoSave ? SaveKind.AutoSave : SaveKind.ByUser,
+  }
+  const id = getProjectId()
+  const workId = await register(options, () =>
+    options.isUpdate
+      ? updateProject({ ...work, id }).then(() => id)
+      : saveProject({ ...work, sourceTag: projectSource.tag }),
+  )
+  savedProjects.set(workId, project)
+  dispatchEditorAction(setProjectSaveProgress(DONE))
+  // What came after the file was written isn't saved yet.
+  if (countProjectChanges() === changeCount) dispatchEditorAction(setProjectModified(false))
+  if (!options.isUpdate) becomeWork(workId, options)
+  dispatchEditorAction(setProjectSaving(false))
+  dispatchEditorAction(setProjectLastSavedTime(Date.now()))
+  cacheDataWatchList()
+  // The work is saved, whatever becomes of these.
+  if (!options.isUpdate) await updateProjectApiToken().catch(console.error)
+  await syncCloudReferences(workId).catch(console.error)
+  return workId
+}
+
+/** Gives the address of the work's cover. */
+async function uploadThumbnails(): Promise<string> {
+  const screens = selectProjectScreens(editorStore.getState())
+    .toArray()
+    .map(({ id, snapshot }) => ({ id, snapshot }))
+  await Promise.all(screens.map((screen, index) => uploadScreenSnapshot(screen, index === 0)))
+  for (const { id, snapshot } of screens) {
+    if (isHttpUrl(snapshot)) dispatchEditorAction(updateProjectScreenSnapshot(id, snapshot))
+  }
+  const cover = screens[0]?.snapshot ?? ''
+  return isHttpUrl(cover) ? cover : settings.defaultCoverAddress
+}
+
+async function register<Result>(
+  { isNeedReport }: SaveProjectOptions,
+  request: () => Promise<Result>,
+): Promise<Result> {
+  try {
+    const result = await request()
+    if (isNeedReport) reportWorkSave(true)
+    return result
+  } catch (error) {
+    dispatchEditorAction(setProjectSaving(false))
+    if (isNeedReport) reportWorkSave(false, (error as Error).message)
+    throw error
+  }
+}
+
+function reportWorkSave(isSuccess: boolean, failReason = ''): void {
+  const { id: workId, title: workName, projectSource } = editorStore.getState().project
+  const { tag: sourceTag, id: sourceId } = projectSource
+  const work = { workId, workName, workType: 'Mintleaf', sourceTag, sourceId }
+  trackEvent('WorkSave', { ...work, isSuccess, failReason })
+}
+
+/** From now on the open project is this work, also after a reload. */
+function becomeWork(workId: string, { isSaveAs }: SaveProjectOptions): void {
+  // Those who edit the original don't edit the copy.
+  coEditSession.disconnect()
+  if (isSaveAs) dispatchEditorAction(initialOtState())
+  dispatchEditorAction(replaceProjectId(workId))
+  dispatchEditorAction(setProjectApiToken(null))
+  if (selectProjectJsonFrom(editorStore.getState()) === 'LOCAL_FILE') {
+    dispatchEditorAction(setProjectJsonFrom('MY_WORK'))
+  }
+  // The service knows nothing yet of what the new work uses.
+  dispatchEditorAction({ type: 'INIT_CLOUD_SPACE_REF_IDS' })
+  workspaceManager.setCurrentProjectId(workId)
+  setEditorWorkId(workId)
+  removeEditorQueryParams(['courseId', 'templateId'])
+}
+
+export async function updateProjectApiToken(): Promise<void> {
+  const id = getProjectId()
+  const token = await getWorkToken(id)
+  // Another project may be open by now: it must not reach the data of this one.
+  if (getProjectId() === id) dispatchEditorAction(setProjectApiToken(token))
+}
+
+export const savingHandlers = {
+  ASYNC_SAVE_PROJECT: saveProjectTask,
+  /** A save that runs goes on. */
+  ASYNC_CANCEL_SAVE_PROJECT() {
+    dispatchEditorAction(setProjectSaving(false))
+    dispatchEditorAction(setProjectSaveProgressDialog(false))
+  },
+  ASYNC_UPDATE_PROJECT_API_TOKEN: updateProjectApiToken,
+} satisfies Partial<TaskHandlers<ProjectTasks>>

@@ -1,0 +1,224 @@
+// People save, open and build at random moments, and the services are slow, refuse, or lose their answers.
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { httpClient } from '#base/httpClient.ts'
+import { delay } from '#base/timing.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import type { ProjectJson } from '#editor/project/savedProject.ts'
+import { startEditor } from '#editor/startEditor.ts'
+import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { saveForTask } from '#editor/tasks/project/saveProject.ts'
+import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
+
+import { type Dice, make_dice } from '../../../blocks/dice.ts'
+
+const network = vi.hoisted(() => ({ upload: async (_text: string): Promise<string> => '' }))
+vi.mock('#editor/tasks/uploads/uploadFile.ts', () => ({
+  uploadProjectJson: (text: string) => network.upload(text),
+}))
+vi.mock('#editor/tasks/uploads/screenSnapshot.ts', () => ({
+  uploadScreenSnapshot: async () => {},
+}))
+
+/** Each project has a name of its own, and counts its changes in two places. */
+const newProject = (owner: string, count = 0) => {
+  const screen = { ...createScreenRecord('一'), id: `SCREEN_${owner}`, widgetIds: ['W'] }
+  const widget = { id: 'W', type: 'CANVAS_WIDGET', attributes: { count } }
+  return {
+    title: owner,
+    version: 3,
+    screens: { [screen.id]: { ...screen, widgets: { W: widget } } },
+    screenIds: [screen.id],
+    globalVariableList: [{ id: 'COUNT', name: owner, defaultValue: count, value: count }],
+  }
+}
+
+const readFile = (text: string) => {
+  const { globalVariableList, screens, screenIds } = JSON.parse(text) as ProjectJson
+  const [counter] = globalVariableList
+  const { widgets } = screens[`SCREEN_${counter!.name}`]!
+  expect(screenIds).toEqual([`SCREEN_${counter!.name}`])
+  expect(widgets.W!.attributes.count).toBe(counter!.defaultValue)
+  return { owner: counter!.name, count: counter!.defaultValue as number }
+}
+
+const getState = () => editorStore.getState()
+const getOpen = () => {
+  const { project, common } = getState()
+  const [counter] = project.globalVariableList
+  return {
+    id: project.id,
+    owner: counter?.name,
+    count: counter?.defaultValue as number,
+    canBuild: common.isProjectFinishedOpen,
+    isModified: common.isProjectModified,
+  }
+}
+
+function build(): void {
+  const { count, canBuild } = getOpen()
+  if (!canBuild) return
+  const variable = { variableType: 'GLOBAL', id: 'COUNT', defaultValue: count + 1 } as const
+  dispatchEditorAction({ type: 'SET_PRIMITIVE_VARIABLE_DEFAULT_VALUE', payload: variable })
+  replaceWidgetAttribute('W', 'count', count + 1)
+  dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
+}
+
+/** What the services keep, and what may go wrong on the way to them. */
+function startServices(roll: Dice) {
+  const files: string[] = []
+  const works = new Map<string, { file: string; isUncertain: boolean }>()
+  const owners = new Map<string, string>()
+
+  const ask = async <Answer>(serve: () => Answer, onLost?: (answer: Answer) => void) => {
+    const fate = roll(12)
+    await delay(roll(4000))
+    if (fate === 0) throw new Error('refused')
+    const answer = serve()
+    if (fate === 1) {
+      onLost?.(answer)
+      await delay(20_000)
+      throw new Error('timeout')
+    }
+    await delay(roll(4000))
+    return answer
+  }
+  const register = (id: string, address: string) => {
+    const file = files[Number(address.replace('http://files/', ''))]!
+    const { owner, count } = readFile(file)
+    const before = works.get(id)
+    if (before) {
+      expect(owner, `work ${id} is overwritten`).toBe(owners.get(id))
+      if (!before.isUncertain) {
+        expect(count, `work ${id} gets an older file`).toBeGreaterThanOrEqual(
+          readFile(before.file).count,
+        )
+      }
+    }
+    owners.set(id, owner)
+    works.set(id, { file, isUncertain: false })
+    return { data: { code: 200, data: { work_id: id } } }
+  }
+  const lost = { creations: 0 }
+  const doubt = ({ data }: ReturnType<typeof register>) => {
+    works.get(data.data.work_id)!.isUncertain = true
+  }
+  network.upload = (text) => ask(() => `http://files/${files.push(text) - 1}`)
+  vi.spyOn(httpClient, 'post').mockImplementation((_, body) => {
+    const { kzb_url } = body as { kzb_url: string }
+    const id = String(100 + works.size)
+    return ask(
+      () => register(id, kzb_url),
+      (answer) => {
+        lost.creations++
+        doubt(answer)
+      },
+    ) as never
+  })
+  vi.spyOn(httpClient, 'put').mockImplementation((_, body) => {
+    const { id, kzb_url } = body as { id: string; kzb_url: string }
+    return ask(() => {
+      if (!works.has(id)) throw new Error('unknown work')
+      return register(id, kzb_url)
+    }, doubt) as never
+  })
+  vi.stubGlobal('fetch', (address: string) =>
+    ask(() => Response.json({ code: 200, data: `token${address.split('=')[1]}` })),
+  )
+  return { works, lost }
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockReturnValue(undefined)
+  const page = { href: 'http://page/editor/' }
+  vi.stubGlobal('location', page)
+  vi.stubGlobal('history', {
+    replaceState: (_: unknown, __: string, path: string) => {
+      page.href = 'http://page' + path
+    },
+  })
+  startEditor()
+  dispatchEditorAction({ type: 'SET_USER_INFO', payload: { id: 1, nickname: '小满' } })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+  vi.restoreAllMocks()
+})
+
+test('nothing is lost or mixed up, whatever comes in between', async () => {
+  for (let run = 0; run < 150; run++) {
+    const seed = 1 + Math.floor(Math.random() * 1e9)
+    await expect(workAtRandom(seed), `seed ${seed}`).resolves.toBeUndefined()
+  }
+})
+
+async function workAtRandom(seed: number): Promise<void> {
+  const roll = make_dice(seed)
+  const { works, lost } = startServices(roll)
+  let projectCount = 0
+  let copyCount = 0
+  const running = new Set<Promise<unknown>>()
+  const start = (work: Promise<unknown>) => {
+    const end = () => void running.delete(work)
+    running.add(work)
+    work.then(end, end)
+  }
+  const open = (payload: object) =>
+    start(dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload }))
+  const save = (more: object = {}) => {
+    const payload = { isUpdate: isSavedProjectId(getOpen().id), ...more }
+    const saving = dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload })
+    start(saving.catch(() => void dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })))
+  }
+  const steps = [
+    build,
+    build,
+    build,
+    save,
+    save,
+    () => start(saveForTask(isSavedProjectId(getOpen().id))),
+    () => start(dispatchAndWait({ type: 'ASYNC_UPDATE_PROJECT_API_TOKEN' })),
+    () => {
+      copyCount++
+      save({ isUpdate: false, isSaveAs: true })
+    },
+    () => open({ json: newProject(`P${++projectCount}`) }),
+    () => {
+      const [id, work] = [...works][roll(works.size || 1)] ?? []
+      if (work) open({ json: JSON.parse(work.file), projectId: id, jsonFrom: 'MY_WORK' })
+    },
+  ]
+
+  const check = () => {
+    const { id, owner, count, canBuild, isModified } = getOpen()
+    if (!canBuild) return
+    expect(getWidgetById('W')!.attributes.count).toBe(count)
+    const work = works.get(id)
+    expect(isSavedProjectId(id)).toBe(Boolean(work))
+    if (!work || work.isUncertain) return
+    const saved = readFile(work.file)
+    expect(saved.owner).toBe(owner)
+    expect(isModified || saved.count === count, `unsaved changes of ${id} count as saved`).toBe(
+      true,
+    )
+    expect(location.href).toContain(`workId=${id}`)
+    expect([null, `token${id}`]).toContain(getState().project.apiToken)
+  }
+
+  open({ json: newProject('P0') })
+  await vi.advanceTimersByTimeAsync(0)
+  for (let step = 0; step < 40; step++) {
+    steps[roll(steps.length)]!()
+    await vi.advanceTimersByTimeAsync(roll(2) * roll(9000))
+    check()
+  }
+  while (running.size) await vi.advanceTimersByTimeAsync(10_000)
+  check()
+  expect(getState().common.saving).toBe(false)
+  const owners = new Set(Array.from(works.values(), ({ file }) => readFile(file).owner))
+  const spares = works.size - owners.size - copyCount - lost.creations
+  expect(spares, 'works that nobody asked for').toBeLessThanOrEqual(0)
+}
