@@ -23,5 +23,5 @@ export class ClickTimer {
 }
 
 /** Of a mouse that lets go over a frame in the page, only its next move tells. */
-export const is_let_go = ({ type, buttons }: FederatedPointerEvent): boolean =>
+const is_let_go = ({ type, buttons }: FederatedPointerEvent): boolean =>
   type.endsWith('move') && !buttons

@@ -1,7 +1,6 @@
 import throttle from 'lodash/throttle.js'
 import type { FederatedPointerEvent } from 'pixi.js'
 
-import { is_let_go } from './clickTimer.ts'
 import type { StageEvents } from './stageEvents.ts'
 
 interface DragSteps {
@@ -24,8 +23,8 @@ export interface PointerDrag {
 /** Below the length of a frame: a longer one would drop every second move. */
 const DRAG_RATE_LIMIT_INTERVAL = 10
 
-const MOVES = ['globalmousemove', 'globaltouchmove'] as const
-const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
+export const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
+const FOLLOWED = ['globalmousemove', 'globaltouchmove', ...RELEASES] as const
 
 /**
  * Follows the pointer of a press, wherever it goes. Call it while the press is told: the node that is
@@ -37,30 +36,24 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
   let isOver = false
   // Without a late call: the renderer uses its event object for the next event.
   const step = throttle(on_move, interval_ms, { trailing: false })
-  const move = (event: FederatedPointerEvent) => {
+  const follow = (event: FederatedPointerEvent) => {
     if (isOver || event.pointerId !== pointerId) return
-    if (is_let_go(event)) finish(event)
-    else step(event)
-  }
-  const release = (event: FederatedPointerEvent) => {
-    if (event.pointerId === pointerId) finish(event)
-  }
-  const breakOff = (broken?: string) => {
-    if (broken === undefined || broken === id) finish()
-  }
-  const finish = (event?: FederatedPointerEvent) => {
-    if (isOver) return
+    // Of a mouse that lets go over a frame in the page, only its next move tells.
+    if (event.type.endsWith('move') && event.buttons) return step(event)
     stop()
     on_end(event)
   }
+  const breakOff = (broken?: string) => {
+    if (broken !== undefined && broken !== id) return
+    stop()
+    on_end()
+  }
   const stop = () => {
     isOver = true
-    for (const type of MOVES) node.off(type, move)
-    for (const type of RELEASES) node.off(type, release)
+    for (const type of FOLLOWED) node.off(type, follow)
     events.remove_listener('break', breakOff)
   }
-  for (const type of MOVES) node.on(type, move)
-  for (const type of RELEASES) node.on(type, release)
+  for (const type of FOLLOWED) node.on(type, follow)
   events.add_listener('break', breakOff)
-  return { release, stop }
+  return { release: follow, stop }
 }

@@ -1,3 +1,4 @@
+import type { SceneTransition } from './sceneTransition.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageData } from './stageData.ts'
 import type { StageEvents } from './stageEvents.ts'
@@ -11,6 +12,9 @@ export class Scenes {
   readonly events: StageEvents
   transition_type = 'none'
   current_scene: string | undefined
+
+  /** Made when the first scene gives way to another, if the host brings transitions. */
+  transition: SceneTransition | undefined
 
   constructor(app: StageApp, data: StageData, events: StageEvents) {
     this.app = app
@@ -34,17 +38,26 @@ export class Scenes {
   }
 
   set_current_scene(scene_id: string, callback?: () => void): StageError | undefined {
-    if (!this.data.get_internal_scene(scene_id)) {
-      return new StageError(`Cannot find scene ${scene_id}`)
-    }
-    const previous = this.current_scene
-    if (scene_id === previous) return undefined
-    if (previous !== undefined && !this.data.get_internal_scene(previous)) {
-      return new StageError(`Cannot find out scene ${previous}`)
+    const scene = this.data.get_internal_scene(scene_id)
+    if (!scene) return new StageError(`Cannot find scene ${scene_id}`)
+    const previous_id = this.current_scene
+    if (scene_id === previous_id) return undefined
+    const previous =
+      previous_id === undefined ? undefined : this.data.get_internal_scene(previous_id)
+    if (previous_id !== undefined && !previous) {
+      return new StageError(`Cannot find out scene ${previous_id}`)
     }
     this.current_scene = scene_id
-    this.set_one_scene_visible(scene_id)
-    callback?.()
+    const show = () => {
+      this.set_one_scene_visible(scene_id)
+      callback?.()
+    }
+    if (previous) this.transition ??= this.app.makers.transition?.(this.app)
+    if (previous && this.transition) {
+      this.transition.set_transition(this.transition_type, previous, scene, show)
+    } else {
+      show()
+    }
     return undefined
   }
 
@@ -83,7 +96,6 @@ export class Scenes {
     this.events.fire('scene:current_scene_changed', scene_id)
   }
 
-  /** Only "none" is drawn so far: with any other name, too, the next scene shows at once. */
   set_transition_type(type: string): StageError | undefined {
     if (type === 'distort' && !this.app.is_webgl()) {
       return new StageError('Only WEBGL support distort transition')

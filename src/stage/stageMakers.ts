@@ -1,8 +1,23 @@
+import type { Actor } from './actor/actor.ts'
+import type { EffectFilters } from './effects/effectFilters.ts'
+import type { SceneTransition } from './sceneTransition.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageData } from './stageData.ts'
+import { StageResult } from './stageResult.ts'
+import type { StageScene } from './stageScene.ts'
 
 /** What a host brings for a stage that can do more: nothing else gets loaded. */
 export interface StageMakers {
+  /** Gives the same ones each time; nothing for a stage that can't draw them. */
+  effects?: (target: Actor | StageScene) => EffectFilters | undefined
+  transition?: (app: StageApp) => SceneTransition
   /** The worlds of the scenes. */
   physics?: (app: StageApp, data: StageData) => unknown
+}
+
+export function effectsOf(target: Actor | StageScene): StageResult<EffectFilters> {
+  const effects = target.app.makers.effects?.(target)
+  return effects
+    ? StageResult.success(effects)
+    : StageResult.error('Effect not available. It needs support of WebGL.')
 }

@@ -2,6 +2,7 @@ import { type FederatedPointerEvent, Sprite, type Texture } from 'pixi.js'
 
 import { deepCopy } from '#base/deepValues.ts'
 
+import type { EffectFilters } from '../effects/effectFilters.ts'
 import { setFlipped, setRotation, setScale } from '../facing.ts'
 import { clamp_range, type BoundsVertices, type Point } from '../geometry.ts'
 import { LocalEvents } from '../localEvents.ts'
@@ -10,6 +11,7 @@ import type { StageApp } from '../stageApp.ts'
 import type { StageData } from '../stageData.ts'
 import type { StageEvents } from '../stageEvents.ts'
 import { type StageError, StageResult } from '../stageResult.ts'
+import { effectsOf } from '../stageMakers.ts'
 import type { StageScene } from '../stageScene.ts'
 import { type EdgeRelation, RotationType, StageNodeType } from '../stageTypes.ts'
 import {
@@ -142,6 +144,7 @@ export class Actor extends LocalEvents {
     const { parent_scene, app, data, events } = this
     const clone = new Actor({ actor_id: id, parent_scene, app, data, events })
     copyState(this, clone)
+    this.app.makers.effects?.(this)?.clone_to(clone)
     clone.is_clone = true
     clone.prototype_actor_id = this.id
     return clone
@@ -374,8 +377,8 @@ export class Actor extends LocalEvents {
     return this.prototype_actor_id
   }
 
-  get_effects(): StageResult<never> {
-    return StageResult.error('Effect not available. It needs support of WebGL.')
+  get_effects(): StageResult<EffectFilters> {
+    return effectsOf(this)
   }
 
   set_draggable(is_draggable: boolean): void {

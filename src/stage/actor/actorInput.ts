@@ -2,7 +2,7 @@ import type { FederatedPointerEvent } from 'pixi.js'
 
 import { ClickTimer } from '../clickTimer.ts'
 import { clamp_range, is_in_view_rect, type Point } from '../geometry.ts'
-import { followPointer, type PointerDrag } from '../pointerDrag.ts'
+import { followPointer, type PointerDrag, RELEASES } from '../pointerDrag.ts'
 import type { Actor } from './actor.ts'
 import { get_actor_center } from './actorPlacement.ts'
 
@@ -12,7 +12,6 @@ export interface DragData extends PointerDrag {
 }
 
 const PRESSES = ['mousedown', 'touchstart'] as const
-const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
 const OTHERS = ['mouseover', 'mouseout', 'rightclick'] as const
 
 /** Presses, clicks and drags come before the bus's event of the same name as the pointer's. */

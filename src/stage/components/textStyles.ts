@@ -63,7 +63,9 @@ export const GRID_LABEL_TEXT_STYLE: TextStyleOptions = {
 }
 
 export const GRID_LABEL_SHADOW_TEXT_STYLE: TextStyleOptions = {
-  ...GRID_LABEL_TEXT_STYLE,
+  fontFamily: ['STHeitiSC-Medium', 'sans-serif'],
+  fontSize: 16,
+  fontWeight: 'bold',
   fill: '#ffffff',
 }
 
@@ -76,7 +78,12 @@ export const TIMER_TIME_TEXT_STYLE: TextStyleOptions = {
   fill: '#6B3C3C',
 }
 
-export const TIMER_UNIT_TEXT_STYLE: TextStyleOptions = { ...TIMER_TIME_TEXT_STYLE, fontSize: 18 }
+export const TIMER_UNIT_TEXT_STYLE: TextStyleOptions = {
+  fontFamily: NOTO,
+  fontSize: 18,
+  fontWeight: '900',
+  fill: '#6B3C3C',
+}
 
 export const VARIABLE_VALUE_TEXT_STYLE: TextStyleOptions = {
   fontFamily: NOTO,
@@ -120,8 +127,11 @@ export const LIST_TITLE_TEXT_STYLE: TextStyleOptions = {
 }
 
 export const LIST_PREFIX_TEXT_STYLE: TextStyleOptions = {
-  ...LIST_TITLE_TEXT_STYLE,
+  fontFamily: LIST_TITLE,
+  fontSize: 20,
+  fontWeight: '500',
   fill: '#523939',
+  align: 'center',
 }
 
 export const LIST_EMPTY_TEXT_STYLE: TextStyleOptions = {
@@ -140,8 +150,11 @@ export const LIST_VALUE_TEXT_STYLE: TextStyleOptions = {
 }
 
 export const LIST_INDEX_TEXT_STYLE: TextStyleOptions = {
-  ...LIST_VALUE_TEXT_STYLE,
+  fontFamily: HEITI,
+  fontSize: 17.5,
+  fontWeight: 'bold',
   fill: '#0000007f',
+  align: 'center',
 }
 
 export const TRANSLATE_TITLE_TEXT_STYLE: TextStyleOptions = {

@@ -122,7 +122,8 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
 
 /** A video is blank until it has played, and one that was drawn blank may stay so. */
 async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
-  if (video.currentTime) return
+  // A camera shows what it sees, and can't be wound on.
+  if (video.currentTime || video.srcObject) return
   await new Promise((resolve) => {
     video.addEventListener('seeked', resolve, { once: true })
     video.currentTime = 0.01

@@ -4,9 +4,11 @@ import { bounces } from './bounces.ts'
 import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
+import { effects } from './effects.ts'
 import { scenes } from './scenes.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
+import { transitions } from './transitions.ts'
 
 export interface Example {
   /** What to do, and what should be seen. */
@@ -31,4 +33,6 @@ export const examples: Record<string, Example> = {
   bounces,
   scenes,
   spriteSheet,
+  effects,
+  transitions,
 }

@@ -3,6 +3,8 @@ import { create_stage } from '#stage/components/createStage.ts'
 
 import { type Example, examples } from './examples.ts'
 
+const LISTED_EVENTS = 30
+
 const asked = new URLSearchParams(location.search)
 const name = asked.get('example') ?? 'drags'
 const example = examples[name]
@@ -41,8 +43,6 @@ async function play(shown: Example, renderer: string): Promise<void> {
   await shown.play(stage)
   stage.start_rendering()
 }
-
-const LISTED_EVENTS = 30
 
 function list(event: string, payload: unknown): void {
   const log = find('pre')
