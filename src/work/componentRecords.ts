@@ -26,7 +26,7 @@ export interface ComponentRecord {
   previewAreaWidgetTitle: string
   /** The class of an extension widget. */
   component?: unknown
-  widget: { size: Size; isGlobalWidget: boolean; attributes: WidgetAttributes }
+  widget: { size?: Size; isGlobalWidget: boolean; attributes: WidgetAttributes }
   /** In the panel's order; the items of an inner list stand side by side. */
   editConfig: (PropertyPanelItem | PropertyPanelItem[])[]
   isInvisibleWidget: boolean

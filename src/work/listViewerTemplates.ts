@@ -2,7 +2,7 @@
 import { settings } from '#base/settings.ts'
 
 import type { WidgetAttributes } from './records.ts'
-import type { ListViewerTemplate } from './widgetTypes.ts'
+import { type ListViewerTemplate, WidgetType } from './widgetTypes.ts'
 
 export type ListViewerSlotName =
   | 'titleSlot'
@@ -19,6 +19,12 @@ export interface TemplateSlot {
   /** The id of the column that fills the slot, or the empty text. */
   dataBindings: string
 }
+
+/** By name. */
+export type TemplateSlotMap = Readonly<Record<string, TemplateSlot>>
+
+export const isListViewer = ({ type }: { type: string }): boolean =>
+  type === WidgetType.LIST_VIEWER_WIDGET || type === WidgetType.NEW_LIST_VIEWER_WIDGET
 
 interface SlotWidget {
   widgetType: 'TEXT_WIDGET' | 'IMAGE_WIDGET'

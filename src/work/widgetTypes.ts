@@ -105,6 +105,9 @@ export const DB_NOT_EXIST = 'DB_NOT_EXIST'
 /** What programs pass for a widget, key or column that the author removed after choosing it. */
 export const DROPDOWN_PLACEHOLDER_OPTION_VALUE = 'DROPDOWN_PLACEHOLDER_OPTION_VALUE'
 
+/** The ids of an actor's actions begin with it. */
+export const ACTOR_ACTION_ID_PREFIX = 'ACTOR_ACTION'
+
 /** The editor's project id until the project is saved for the first time. */
 export const DEFAULT_PROJECT_ID = 'PROJECT'
 

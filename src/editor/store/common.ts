@@ -6,12 +6,11 @@ import { List } from 'immutable'
 import type {
   CommonActions,
   ConfirmDialogInfo,
-  ExtensionWidgetInfo,
   FloatIcon,
   ToastInfo,
 } from './actions/commonActions.ts'
 import { EditPermission, ProjectDialogTab } from './enumerations.ts'
-import type { ConsoleMessage, UserInfo } from './records.ts'
+import type { ConsoleMessage, UserInfo, UserWidget } from './records.ts'
 import { setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
 
@@ -84,7 +83,7 @@ const initialFields = {
   historyArchiveId: '',
   editPermission: EditPermission.Edit as EditPermission,
   historyDialogVisible: false,
-  myExtensionWidgets: [] as readonly ExtensionWidgetInfo[],
+  myExtensionWidgets: [] as readonly UserWidget[],
   blockImageDialogInfo: { visible: false, imgSrc: '' },
   releaseInfoDialogVisible: false,
   cloudDBGridDialogInfo: {

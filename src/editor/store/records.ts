@@ -28,6 +28,16 @@ export interface UserInfo {
   readonly avatar_url?: string
 }
 
+/** An extension widget that the user has in the catalogue. */
+export interface UserWidget {
+  readonly id: number
+  readonly type: string
+  readonly widgetName: string
+  readonly icon: string
+  readonly cdnUrl: string
+  readonly isInvisibleWidget: boolean
+}
+
 export interface ConsoleMessage {
   readonly type: 'lintError' | 'warning'
   readonly screenId?: string

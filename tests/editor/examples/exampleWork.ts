@@ -1,16 +1,15 @@
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import { createWidgetRecord } from '#editor/tasks/widgets/createWidgetRecord.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 import type { PackagedWork, WidgetRecord } from '#work/records.ts'
-import { getWidgetTypeTitle } from '#work/widgetTypeMessages.ts'
 
 /** A widget of each type, and something to count and to look through. */
 export function createExampleWork(): PackagedWork {
   let y = 20
-  const widgets = getAllComponents().map(({ type, isInvisibleWidget, widget }): WidgetRecord => {
-    const position = { x: 20, y }
+  const widgets = getAllComponents().map(({ type, isInvisibleWidget }): WidgetRecord => {
+    const widget = createWidgetRecord(type, { x: 20, y })!
     if (!isInvisibleWidget) y += widget.size.height + 12
-    const title = getWidgetTypeTitle(type)
-    return { ...widget, id: `${type}_1`, type, title, position, visible: true, animationRecord: {} }
+    return { ...widget, id: `${type}_1` }
   })
   const own = widgets.filter(({ isGlobalWidget }) => !isGlobalWidget)
   const home = {

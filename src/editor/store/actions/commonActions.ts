@@ -1,5 +1,5 @@
 import type { EditPermission, ProjectDialogTab } from '../enumerations.ts'
-import type { ConsoleMessage, UserInfo } from '../records.ts'
+import type { ConsoleMessage, UserInfo, UserWidget } from '../records.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 type Cell = { rowId: string; columnId: string }
@@ -27,9 +27,6 @@ export interface FloatIcon extends Fields {
   name: string
   withClose?: boolean
   visible?: boolean
-}
-export interface ExtensionWidgetInfo extends Fields {
-  type: string
 }
 
 /** What changes the editor's surface, by action type. */
@@ -109,8 +106,8 @@ export interface CommonActions {
   SET_GRID_ERROR_CELL: { errorCells: Fields }
   SET_GRID_COLUMN_CUSTOM_WIDTH: boolean
 
-  REPLACE_MY_EXTENSION_WIDGETS: { widgets: readonly ExtensionWidgetInfo[] }
-  ADD_MY_EXTENSION_WIDGETS: { widgets: readonly ExtensionWidgetInfo[] }
+  REPLACE_MY_EXTENSION_WIDGETS: { widgets: readonly UserWidget[] }
+  ADD_MY_EXTENSION_WIDGETS: { widgets: readonly UserWidget[] }
   REMOVE_MY_EXTENSION_WIDGETS: { widgetTypes: readonly string[] }
   SET_TEMPLATE_LIST: readonly unknown[]
   SET_COURSE_LIST: readonly unknown[]

@@ -1,4 +1,10 @@
-import type { IconFileRecord, ImageFileRecord, Position, SoundFileRecord } from '#work/records.ts'
+import type {
+  IconFileRecord,
+  ImageFileRecord,
+  Position,
+  SoundFileRecord,
+  WidgetRecord,
+} from '#work/records.ts'
 
 import type {
   EditPermission,
@@ -62,7 +68,8 @@ export interface ProjectTasks {
   ASYNC_INSERT_BRUSH_WIDGET: { widgetId: string; position?: Position }
   ASYNC_INSERT_ACTOR_WIDGET: { widgetId: string; position?: Position }
   ASYNC_DELETE_PROJECT_WIDGET: { widgetId: string; screenId?: string } & Emit
-  ASYNC_COPY_WIDGET_TO_SCREEN: { screenId: string; widgetCloneList: readonly unknown[] }
+  /** Copies with ids of their own, which the widget map holds already. */
+  ASYNC_COPY_WIDGET_TO_SCREEN: { screenId?: string; widgetCloneList: readonly WidgetRecord[] }
   ASYNC_SELECT_PROJECT_WIDGET: { widgetId: string | undefined } & Emit
   ASYNC_UPDATE_PROJECT_WIDGET_ATTRIBUTE: { widgetId: string; key: string; value: unknown }
   ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE: {

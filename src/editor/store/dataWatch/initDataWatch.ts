@@ -1,10 +1,12 @@
-import { editorWidgetMap } from '#work/editorWidgetMap.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { getLocalDocumentObject } from '#work/localDocuments.ts'
+import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
 import { addDataWatchVariable } from '../actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '../editorStore.ts'
 import type { DataWatchEntry, VariableRecord } from '../records.ts'
+import { selectProjectId } from '../selectors.ts'
 import { createDataWatchEntry } from './dataWatch.ts'
 
 /** Lists all data of the open project. Nobody follows any of it yet. */
@@ -13,28 +15,33 @@ export function initDataWatch(): void {
   const { globalVariableList, globalArrayList, globalObjectList, globalWidgetIds } = project
   const fromScreens = (key: 'primitiveVariables' | 'arrayVariables' | 'objectVariables') =>
     project.screens.toArray().map(({ id, [key]: variables }) => ({ screenId: id, variables }))
-
-  const widgets = globalWidgetIds.flatMap((id) => editorWidgetMap.get(id) ?? [])
-  const storages = widgets.filter(({ type }) => STORAGE_TYPES.includes(type))
-  const tables = widgets.filter(({ type }) => type === WidgetType.TABLE_DATA_WIDGET)
-  const watchWidget = (type: string, id: string, title: string | undefined, value: unknown) =>
-    createDataWatchEntry(type, { id, name: title ?? '', defaultValue: 'no-use', value }, UNWATCHED)
+  const widgets = globalWidgetIds.flatMap((id) => createWidgetEntry(getWidgetById(id)) ?? [])
+  const isTable = ({ type }: DataWatchEntry) => type === WidgetType.TABLE_DATA_WIDGET
 
   const entries = [
     ...watchVariables('PRIMITIVE', globalVariableList, fromScreens('primitiveVariables')),
     ...watchVariables('LIST', globalArrayList, fromScreens('arrayVariables')),
     ...watchVariables('DICT', globalObjectList, fromScreens('objectVariables')),
-    ...storages.map(({ type, id, title, attributes }) =>
-      watchWidget(type, id, title, getLocalDocumentObject(project.id, id) ?? attributes.fields),
-    ),
-    ...tables.map(({ type, id, title, attributes }) => watchWidget(type, id, title, attributes.db)),
+    ...widgets.filter((entry) => !isTable(entry)),
+    ...widgets.filter(isTable),
   ]
   for (const entry of entries) dispatchEditorAction(addDataWatchVariable(entry))
 }
 
-const STORAGE_TYPES: readonly string[] = [
+/** Nothing for widgets that hold no data to follow. */
+export function createWidgetEntry(widget: WidgetRecord | undefined): DataWatchEntry | undefined {
+  if (!widget || !DATA_TYPES.includes(widget.type)) return undefined
+  const { type, id, title = '', attributes } = widget
+  const stored = () => getLocalDocumentObject(selectProjectId(editorStore.getState()), id)
+  const value =
+    type === WidgetType.TABLE_DATA_WIDGET ? attributes.db : (stored() ?? attributes.fields)
+  return createDataWatchEntry(type, { id, name: title, defaultValue: 'no-use', value }, UNWATCHED)
+}
+
+const DATA_TYPES: readonly string[] = [
   WidgetType.NEW_LOCAL_STORAGE_WIDGET,
   WidgetType.LOCAL_STORAGE_WIDGET,
+  WidgetType.TABLE_DATA_WIDGET,
 ]
 
 const UNWATCHED = { isWatching: false }

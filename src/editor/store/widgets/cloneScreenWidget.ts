@@ -1,7 +1,7 @@
 import { deepCopy } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { getWidgetById, setWidgetById } from '#work/editorWidgetMap.ts'
-import type { TemplateSlot } from '#work/listViewerTemplates.ts'
+import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
@@ -31,7 +31,7 @@ export function cloneScreenWidget(
     widget.widgetIds = (source.widgetIds ?? []).flatMap((childId) => cloneChild(childId)?.id ?? [])
   }
   if (isListViewer(widget)) {
-    const slots = Object.values((widget.attributes.templateSlotMap ?? {}) as Slots)
+    const slots = Object.values((widget.attributes.templateSlotMap ?? {}) as TemplateSlotMap)
     widget.widgetIds = slots.flatMap((slot) => {
       const child = cloneChild(slot.widgetId)
       if (child) slot.widgetId = child.id
@@ -41,8 +41,3 @@ export function cloneScreenWidget(
   setWidgetById(widget.id, widget)
   return widget
 }
-
-type Slots = Record<string, TemplateSlot>
-
-const isListViewer = ({ type }: WidgetRecord) =>
-  type === WidgetType.LIST_VIEWER_WIDGET || type === WidgetType.NEW_LIST_VIEWER_WIDGET

@@ -3,6 +3,7 @@ import { httpClient } from '#base/httpClient.ts'
 import { generateId } from '#base/ids.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { readStoredText, writeStoredText } from '#base/storage.ts'
+import type { UserWidget } from '#editor/store/records.ts'
 import { readReply } from '#services/cloudReplies.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import {
@@ -20,15 +21,6 @@ interface WidgetItem {
   icon: string
   resource_url: string
   widget_type: number
-}
-
-export interface UserWidget {
-  id: number
-  type: string
-  widgetName: string
-  icon: string
-  cdnUrl: string
-  isInvisibleWidget: boolean
 }
 
 const VISIBLE = 1

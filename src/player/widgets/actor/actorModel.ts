@@ -27,8 +27,6 @@ export interface ActorAttributes {
   pivotToCenter?: Partial<Position>
 }
 
-export const ACTOR_ACTION_ID_PREFIX = 'ACTOR_ACTION'
-
 /** In milliseconds for each style of an action that plays. */
 export const ACTOR_MIN_FRAME_INTERVAL = 10
 export const ACTOR_MAX_FRAME_INTERVAL = 9999
