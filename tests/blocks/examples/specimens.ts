@@ -23,6 +23,9 @@ const loop = block('repeat', body('DO', block('wait')) + next(block('print')))
 const choice = (rest = '') => value('IF0', empty) + rest
 const else_if = value('IF1', empty)
 
+let groups = 0
+const group = (name: string) => `block_group_name="${name}" block_group_id="group${++groups}"`
+
 export const specimens = {
   hats: [
     block('start_on_click', next(block('print', next(block('wait'))))),
@@ -79,6 +82,14 @@ export const specimens = {
     block('procedures_2_return_value', '<mutation items="0"></mutation>'),
   ],
   fields: [block('all_fields'), block('send'), block('send', value('TO', nested))],
+  groups: [
+    block('start_on_click', next(loop), group('开始')),
+    block('repeat', body('DO', block('wait')) + next(block('print')), group('循环')),
+    block('wait', '', group('等待一下')),
+    block('add', value('A', block('math_modulo')) + value('B', sum), group('计算')),
+    block('equals', value('A', sum), group('比较')),
+    block('print', value('TEXT', block('add', '', group('和')))),
+  ],
   states: [
     block('repeat', body('DO', block('wait')), 'collapsed="true"'),
     block('start_on_click', next(loop), 'collapsed="true"'),

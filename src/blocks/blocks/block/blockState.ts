@@ -92,7 +92,7 @@ export abstract class BlockState extends Injects(
     if (this.parent_block) return
     withoutEvents(() => {
       update_visibility_class(this.svg_group, this.visibility_)
-      this.set_connectable(this.visibility_ !== BlockVisibility.HIDDEN)
+      this.set_connectable(this.visibility_ !== BlockVisibility.HIDDEN && !this.parent_group)
       this.comment?.update_visibility()
       for (const block of this.get_descendants().slice(1)) {
         if (block.visibility_ === BlockVisibility.VISIBLE) continue

@@ -354,9 +354,9 @@ export abstract class BlockStructure extends Injects(
     }
     return own[theirs.indexOf(connection)]
   }
-  /** With everything below. What a collapsed block holds stays hidden. */
+  /** With everything below. What is folded stays hidden. */
   set_connections_hidden(this: BlockSvg, hidden: boolean): void {
-    if (!hidden && this.get_collapsed_surround_parent()) return
+    if (!hidden && (this.parent_group || this.get_collapsed_surround_parent())) return
     const waiting = [this]
     for (let block = waiting.pop(); block; block = waiting.pop()) {
       const { output_connection, previous_connection, next_connection } = block

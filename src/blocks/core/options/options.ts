@@ -67,7 +67,8 @@ export interface InjectionOptions {
 
 interface BlockGroupOptions {
   get_default_name?: (block: object) => string
-  show_name_editor?: unknown
+  /** Gives the new name; nothing when it is to stay. */
+  show_name_editor?: (name: string) => Promise<string | null | undefined>
 }
 
 export interface Options {

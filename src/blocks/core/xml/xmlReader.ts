@@ -121,7 +121,8 @@ export abstract class XmlReader extends XmlWriter {
     }
     setTimeout(() => {
       for (const each of [block, ...folded.map((one) => one.block)]) {
-        if (each.workspace) each.set_connections_hidden(false)
+        const shown = each.parent_group ?? each
+        if (shown.workspace) shown.set_connections_hidden(false)
       }
     }, 1)
     block.update_disabled()
