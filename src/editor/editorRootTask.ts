@@ -9,11 +9,13 @@ import { noteProjectChange } from './tasks/project/projectChanges.ts'
 import { savingHandlers } from './tasks/project/saveProject.ts'
 import { resourceHandlers } from './tasks/resources/resourceHandlers.ts'
 import { screenHandlers } from './tasks/screens/screenHandlers.ts'
+import { widgetHandlers } from './tasks/widgets/widgetHandlers.ts'
 
 const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
   ...openingHandlers,
   ...savingHandlers,
   ...screenHandlers,
+  ...widgetHandlers,
 }
 
 const handlerGroups = [projectHandlers, coEditHandlers, resourceHandlers, cloudSpaceHandlers]
