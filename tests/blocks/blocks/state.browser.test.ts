@@ -49,6 +49,20 @@ test('a collapsed block shows one line, and what has changed below when it opens
   expect(loop.inputList).toHaveLength(3)
 })
 
+test('what comes into a folded block while it is folded shows when it unfolds', () => {
+  const { make } = openWorkspace()
+  const [outer, inner, added] = [make('repeat'), make('repeat'), make('wait')]
+  const put = (child: typeof added, parent: typeof added) =>
+    parent.get_input('DO')!.connection!.connect(child.previous_connection!)
+  put(inner, outer)
+  outer.set_collapsed(true)
+  put(added, inner)
+  const is_shown = () => added.svg_path.getClientRects().length > 0
+  expect(is_shown()).toBe(false)
+  outer.set_collapsed(false)
+  expect(is_shown()).toBe(true)
+})
+
 test('a hat folds with the whole stack below it', () => {
   const { make, make_stack } = openWorkspace()
   const hat = make('start_on_click')

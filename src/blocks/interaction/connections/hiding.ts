@@ -35,15 +35,17 @@ export function unhide_all(connection: RenderedConnection): BlockSvg[] {
  * there while it is folded here.
  */
 export function follow_folding(above: RenderedConnection, child: BlockSvg): void {
-  if (!child.has_svg || !is_folded_away(above)) return
+  const { source_block: block } = above
+  const isFolded = is_folded(above)
+  if (!child.has_svg || (!isFolded && !block.get_collapsed_surround_parent())) return
   const isInside = above.targetBlock() === child
   child.set_connections_hidden(isInside)
-  child.set_visible_as_child(!isInside)
+  // Deeper inside it is hidden with what holds it, and shows again with that.
+  if (isFolded || !isInside) child.set_visible_as_child(!isInside)
 }
 
-function is_folded_away(above: RenderedConnection): boolean {
+function is_folded(above: RenderedConnection): boolean {
   const { source_block: block } = above
   const isBelow = above === block.next_connection
-  const folds = !isBelow || NEED_COLLAPSE_CHILDREN_BLOCKS.includes(block.type)
-  return (folds && block.is_collapsed()) || block.get_collapsed_surround_parent() !== undefined
+  return block.is_collapsed() && (!isBelow || NEED_COLLAPSE_CHILDREN_BLOCKS.includes(block.type))
 }
