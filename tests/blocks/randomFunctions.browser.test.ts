@@ -121,7 +121,9 @@ function edit(workspace: Workspace, roll: Dice): string {
     return `delete ${name}`
   }
   if (action === 13) {
-    workspace.paste_extend([xml.block_to_dom_with_xy(block)], undefined, true)
+    const copy = xml.block_to_dom_with_xy(block)
+    if (roll(2)) workspace.paste(copy, undefined, true)
+    else workspace.paste_extend([copy], undefined, true)
     return `duplicate ${name}`
   }
   if (action === 14) {
@@ -225,16 +227,17 @@ test.each(SEEDS)('functions, calls and parameters stay in step: seed %d', async 
   }
   try {
     for (let step = 0; step < 80; step++) {
-      const way = roll(24)
-      if (way < 3 && now > 0) {
+      const way = roll(16)
+      if (way === 0 || way === 1) {
+        const is_reopened = way === 0
+        log.push(is_reopened ? 'reopen' : 'switch')
+        load_again(workspace, is_reopened)
+        expect_state()
+        if (is_reopened) [states, now] = [[states[now]], 0]
+      } else if (way < 4 && now > 0) {
         await travel(-1)
       } else if (way < 6 && now < states.length - 1) {
         await travel(1)
-      } else if (way < 8) {
-        log.push(way === 6 ? 'switch' : 'reopen')
-        load_again(workspace, way === 7)
-        expect_state()
-        if (way === 7) [states, now] = [[states[now]], 0]
       } else {
         const recorded = workspace.undo_stack_.length
         inGroup(true, () => log.push(edit(workspace, roll)))
@@ -248,6 +251,7 @@ test.each(SEEDS)('functions, calls and parameters stay in step: seed %d', async 
     }
     while (now > 0) await travel(-1)
     while (now < states.length - 1) await travel(1)
+    for (const block of workspace.get_all_blocks()) block.set_collapsed(false)
     const picture = read_picture(workspace)
     load_again(workspace, true)
     expect(read_picture(workspace)).toEqual(picture)

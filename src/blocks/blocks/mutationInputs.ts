@@ -54,7 +54,8 @@ export function removeMutationInput(
   } else {
     const shadow = connection.get_shadow_dom()
     if (shadow?.id) shadowIds.set(key, shadow.id)
-    text = shadow?.querySelector(`field[name="${fieldName}"]`)?.textContent
+    // A number that holds a text is written under another name.
+    text = shadow?.querySelector('field')?.textContent
   }
   changeInputs(block, removeInput)
   fire_change(block, 'mutation', text ?? '', undefined)

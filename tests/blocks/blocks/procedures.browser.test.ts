@@ -73,6 +73,55 @@ test('a parameter that its function lacks is off in the body, and redo goes on a
   expect(functions.get_procedure_by_def(definition.id)!.params.length).toBe(1)
 })
 
+test('a call in a folded block follows its function, and is whole when it is unfolded', () => {
+  const { take, make } = openFunctions()
+  const definition = take('<block type="procedures_2_defnoreturn"></block>')
+  const call = take(xml.dom_to_text(functions.get_all_procedures_xml()[3]!))
+  const loop = make('repeat')
+  loop.get_input('DO')!.connection!.connect(call.previous_connection!)
+  loop.set_collapsed(true)
+  definition.addMutation!('x')
+  const new_name = { old_value: '函数', new_value: 'f', name: 'NAME' }
+  const change = workspace.change_event_factory('procedure_rename', {
+    block: definition,
+    ...new_name,
+  })
+  change.run(true)
+  expect(loop.to_string()).toBe('重复执行 20 次 f 0...')
+  loop.set_collapsed(false)
+  const { width } = call.get_input_target_block('ARG0')!.svg_path.getBoundingClientRect()
+  expect(width).toBeGreaterThan(0)
+})
+
+test('a return that loses its value gets back with undo what was typed there, under the block as well', () => {
+  const { take } = openFunctions()
+  const value = take('<block type="procedures_2_return_value"></block>')
+  const typed = value.get_input_target_block('VALUE')!
+  typed.set_field_value('hi <b>', 'NUM')
+  const param = take('<block type="procedures_2_parameter"></block>')
+  inGroup(true, () => value.get_input('VALUE')!.connection!.connect(param.output_connection!))
+  inGroup(true, () => value.removeMutation!(undefined))
+  expect(value.to_string()).toBe('返回')
+  workspace.undo(false)
+  expect(value.to_string()).toBe('返回 x')
+  workspace.undo(false)
+  expect(value.to_string()).toBe('返回 hi <b>')
+  expect(value.get_input_target_block('VALUE')!.id).toBe(typed.id)
+})
+
+test('a call can be saved also when its function was renamed before anybody knew of the call', () => {
+  const { take } = openFunctions()
+  const definition = take('<block type="procedures_2_defnoreturn"></block>')
+  definition.addMutation!('x')
+  const element = functions.get_all_procedures_xml()[3]!
+  const call = withoutEvents(() => xml.dom_to_block(element, workspace))
+  functions.rename_procedure('函数', 'f')
+  const saved = call.mutation_to_string()
+  expect(saved).toMatch(/name="函数" def_id="".* name="" value="0"/)
+  call.string_to_mutation(saved)
+  expect(call.to_string()).toBe('函数 0')
+})
+
 const hands = { mouse: makeMouse(), finger: makeFinger() }
 const middle_of = (element: Element): Vec2 => {
   const { left, top, width, height } = element.getBoundingClientRect()

@@ -47,7 +47,8 @@ export function set_visible_as_child(block: BlockSvg, on: boolean): void {
     each.set_comment_visible(!isHidden)
   }
   if (!on || !block.has_svg) return
-  // What has changed meanwhile wasn't drawn.
+  // What has come or changed meanwhile wasn't drawn.
+  for (const child of block.get_children()) if (!child.has_svg) child.draw_stack()
   block.update_colour()
   block.update_disabled()
   block.render(false)

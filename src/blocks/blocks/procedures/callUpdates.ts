@@ -42,11 +42,9 @@ export function update_params(
     withoutEvents(() => {
       const record = manager.get_procedure_by_name(name)
       assert(record, 'Trying to update param on inexistent procedure')
-      draw_once(workspace, () => {
-        for (const call of find_calls(workspace, record)) {
-          if (change === 'increase') give_argument(call, param)
-          else if (change === 'decrease') take_argument(call, param)
-        }
+      change_calls(workspace, record, (call) => {
+        if (change === 'increase') give_argument(call, param)
+        else if (change === 'decrease') take_argument(call, param)
       })
       manager.param_update_callback?.(change, name, param)
     }),
@@ -62,24 +60,14 @@ export function update_procedure_name(
   outsideGroup(() => {
     const record = manager.get_procedure_by_name(new_name)
     assert(record, 'Rename render should be called after rename data')
-    const folded = new Set<BlockSvg>()
-    draw_once(workspace, () => {
-      for (const call of find_calls(workspace, record)) {
-        const field = call.get_field('NAME')
-        assert(field)
-        withoutUndo(() => field.set_value(new_name))
-        let around = call.get_collapsed_surround_parent()
-        for (; around; around = around.get_collapsed_surround_parent()) folded.add(around)
-      }
-      // They show what they hold as a text.
-      for (const block of folded) block.update_collapsed(true)
+    change_calls(workspace, record, (call) => {
+      const field = call.get_field('NAME')
+      assert(field)
+      withoutUndo(() => field.set_value(new_name))
     })
     manager.rename_procedure_callback?.(old_name, new_name)
   })
 }
-
-const find_calls = (workspace: WorkspaceSvg, { callers_id }: ProcedureRecord): BlockSvg[] =>
-  callers_id.flatMap((id) => workspace.get_block_by_id(id) ?? [])
 
 /** Whoever shares the program learns of the function's change before that of its calls. */
 function outsideGroup(work: () => void): void {
@@ -93,11 +81,26 @@ function outsideGroup(work: () => void): void {
   }
 }
 
-function draw_once(workspace: WorkspaceSvg, work: () => void): void {
+function change_calls(
+  workspace: WorkspaceSvg,
+  { callers_id }: ProcedureRecord,
+  change: (call: BlockSvg) => void,
+): void {
   const { utils } = workspace
+  const folded = new Set<BlockSvg>()
   utils.start_text_cache()
   try {
-    resize_once(workspace, work)
+    resize_once(workspace, () => {
+      for (const id of callers_id) {
+        const call = workspace.get_block_by_id(id)
+        if (!call) continue
+        change(call)
+        let around = call.get_collapsed_surround_parent()
+        for (; around; around = around.get_collapsed_surround_parent()) folded.add(around)
+      }
+      // They say what they hold.
+      for (const block of folded) block.update_collapsed(true)
+    })
   } finally {
     utils.stop_text_cache()
   }

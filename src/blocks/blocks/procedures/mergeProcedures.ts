@@ -22,8 +22,12 @@ export function add_procedure_and_generate_rename_map({
     const callers = record.callers_id.flatMap((id) => callers_to_add.get(id) ?? [])
     const known = record.def_id ? manager.get_procedure_by_def(record.def_id) : undefined
     if (known || !record.def_id) {
-      for (const { id, call_type } of callers)
+      const isNew = !known && !manager.procedures.has(name)
+      for (const { id, call_type } of callers) {
         manager.add_caller(known?.name ?? name, id, call_type)
+      }
+      // Only the calls tell how many arguments they have.
+      if (isNew) manager.procedures.get(name)?.params.push(...record.params)
       continue
     }
     if (manager.procedures.has(name)) {
