@@ -27,7 +27,7 @@ interface VariableOperations {
   ): void
   remove(scope: VariableScope, screenId: string | undefined, id: string): void
 }
-type ChangeVariable = (
+export type ChangeVariable = (
   scope: VariableScope,
   screenId: string | undefined,
   id: string,

@@ -112,5 +112,5 @@ test('what follows an entry of a deleted screen is not followed again', () => {
   const logged = vi.spyOn(console, 'error').mockReturnValueOnce(undefined)
   writeStoredText(dataWatchCacheKey(), '{')
   expect(readDataWatchCache()).toEqual([])
-  expect(logged).toHaveBeenCalledTimes(1)
+  expect(logged).toHaveBeenLastCalledWith(expect.any(SyntaxError))
 })

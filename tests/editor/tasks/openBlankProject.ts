@@ -6,13 +6,14 @@ import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchEditorAction, editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { createHandlerTask } from '#editor/store/handlerTask.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
+import { variableHandlers } from '#editor/tasks/data/variableHandlers.ts'
 import { screenHandlers } from '#editor/tasks/screens/screenHandlers.ts'
 import { widgetHandlers } from '#editor/tasks/widgets/widgetHandlers.ts'
 import { getComponent, registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 
 registerBlockLanguage()
-for (const handlers of [screenHandlers, widgetHandlers]) {
+for (const handlers of [screenHandlers, widgetHandlers, variableHandlers]) {
   const task = createHandlerTask(handlers)
   for (const type of Object.keys(handlers)) editorTasks.set(type, task)
 }
@@ -67,7 +68,18 @@ export function listenAsCoEditor(): unknown[][] {
     },
   )
   const area = { clientOp: operations, emit: operations }
-  const names = ['projectOt', 'tamber', 'widget', 'globalWidget', 'screen', 'extensionWidget']
+  const names = [
+    'projectOt',
+    'tamber',
+    'widget',
+    'globalWidget',
+    'screen',
+    'extensionWidget',
+    'primitiveVariables',
+    'arrayVariables',
+    'objectVariables',
+    'broadcasts',
+  ]
   Object.assign(oTHelper, Object.fromEntries(names.map((name) => [name, area])))
   return told
 }

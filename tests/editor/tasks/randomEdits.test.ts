@@ -99,9 +99,29 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
       },
     ]
 
+    let count = 0
+    const changeVariables = [
+      () => {
+        const place = {
+          variableType: roll(3) ? 'SCREEN' : 'GLOBAL',
+          screenId: chooseScreen(),
+        } as const
+        const id = `VARIABLE_${++count}`
+        act('ASYNC_ADD_PRIMITIVE_VARIABLE', { ...place, id, name: id, defaultValue: 0 })
+      },
+      () => {
+        const screen = choose(listScreens().filter((one) => one.primitiveVariables.length))
+        const id = choose(screen?.primitiveVariables ?? [])?.id
+        const place = { variableType: 'SCREEN', screenId: screen?.id } as const
+        if (id) act('ASYNC_DELETE_PRIMITIVE_VARIABLE', { ...place, id })
+      },
+    ]
+
     openBlankProject('首页')
     for (let edit = 1; edit <= 150; edit++) {
-      choose(roll(3) ? changeWidgets : changeScreens)!()
+      choose(
+        choose([changeWidgets, changeWidgets, changeWidgets, changeVariables, changeScreens])!,
+      )!()
       expect(findFaults(), `edit ${edit}`).toEqual([])
     }
   },
@@ -110,7 +130,7 @@ test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
 const isTable = ({ type }: { type: string }) => type === 'TABLE_DATA_WIDGET'
 
 function findFaults(): string[] {
-  const { globalWidgetIds, selectedWidgetId } = getProject()
+  const { globalWidgetIds, selectedWidgetId, globalVariableList } = getProject()
   const screens = listScreens()
   const listed = [
     ...globalWidgetIds,
@@ -121,21 +141,17 @@ function findFaults(): string[] {
   ]
   const watched = editorStore.getState().dataWatch.variableList.toArray()
   const sorted = (ids: Iterable<string>) => [...ids].sort().join()
+  const idsOf = (items: readonly { id: string }[]) => sorted(items.map(({ id }) => id))
+  const variables = [...globalVariableList, ...screens.flatMap((one) => one.primitiveVariables)]
   const faults = {
     'each widget stands in one list': sorted(listed) === sorted(editorWidgetMap.keys()),
     'each screen has blocks':
-      sorted(screens.map(({ id }) => id)) ===
-      sorted(Object.keys(workspaceManager.getWorkspacesRecord())),
+      idsOf(screens) === sorted(Object.keys(workspaceManager.getWorkspacesRecord())),
     "the current screen's blocks are on show":
       workspaceManager.getCurrentScreenId() === currentId(),
     'the selected widget is there': !selectedWidgetId || editorWidgetMap.has(selectedWidgetId),
-    'all tables are watched':
-      sorted(watched.map(({ id }) => id)) ===
-      sorted(
-        listWidgets()
-          .filter(isTable)
-          .map(({ id }) => id),
-      ),
+    'all data is watched':
+      idsOf(watched) === idsOf([...variables, ...listWidgets().filter(isTable)]),
     'children and their holders name each other': listWidgets().every(
       ({ id, parentId, widgetIds = [] }) =>
         (!parentId || getWidgetById(parentId)?.widgetIds?.includes(id)) &&

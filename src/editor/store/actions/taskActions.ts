@@ -1,3 +1,4 @@
+import type { LocalDocumentItem } from '#work/localDocuments.ts'
 import type {
   IconFileRecord,
   ImageFileRecord,
@@ -22,8 +23,8 @@ type Redraw = { shouldUpdatePreviewArea?: boolean; shouldUpdateEditArea?: boolea
 /** Lets the block field that asked for a new thing choose it. */
 type ForBlock = { setBlockValue?: ((id: string) => void) | undefined }
 type InScope<Key extends string> = Record<Key, VariableScope> & { id: string; screenId?: string }
-type NewVariable = { name: string; defaultValue: unknown; index?: number } & ForBlock & Emit
-type Property = { key: 'name' | 'defaultValue'; value: unknown } & Emit
+export type NewVariable = { name: string; defaultValue: unknown; index?: number } & ForBlock & Emit
+export type VariableProperty = { key: 'name' | 'defaultValue' | 'value'; value: unknown } & Emit
 
 export interface CreateProjectOptions {
   json?: unknown
@@ -125,13 +126,13 @@ export interface VariableTasks {
   ASYNC_DELETE_PRIMITIVE_VARIABLE: InScope<'variableType'> & Emit
   ASYNC_DELETE_ARRAY_VARIABLE: InScope<'arrayType'> & Emit
   ASYNC_DELETE_OBJECT_VARIABLE: InScope<'scopeType'> & Emit
-  ASYNC_UPDATE_PRIMITIVE_VARIABLE_PROPERTY: InScope<'variableType'> & Property
-  ASYNC_UPDATE_ARRAY_VARIABLE_PROPERTY: InScope<'arrayType'> & Property
-  ASYNC_UPDATE_OBJECT_VARIABLE_PROPERTY: InScope<'scopeType'> & Property
+  ASYNC_UPDATE_PRIMITIVE_VARIABLE_PROPERTY: InScope<'variableType'> & VariableProperty
+  ASYNC_UPDATE_ARRAY_VARIABLE_PROPERTY: InScope<'arrayType'> & VariableProperty
+  ASYNC_UPDATE_OBJECT_VARIABLE_PROPERTY: InScope<'scopeType'> & VariableProperty
   ASYNC_ADD_BROADCAST: { name: string; screenId: string; index?: number } & ForBlock & Emit
-  ASYNC_UPDATE_DOCUMENT_DATA: { id: string; fields: readonly unknown[] } & Emit
+  ASYNC_UPDATE_DOCUMENT_DATA: { id: string; fields: readonly LocalDocumentItem[] } & Emit
   ASYNC_OPEN_TOAST_ON_NOT_SELECT_DOCUMENT: undefined
-  ASYNC_UPDATE_CLOUD_DB_DATA: { id: Id; columns: readonly unknown[] } & Emit
+  ASYNC_UPDATE_CLOUD_DB_DATA: { id: Id; columns: readonly { id: string; name: string }[] } & Emit
 }
 
 export interface UserTasks {

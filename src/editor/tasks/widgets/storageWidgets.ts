@@ -9,6 +9,11 @@ import { getStorageWidgetFields } from '#work/editorWidgetMap.ts'
 /** For a widget that goes: its blocks ask for another key, and the preview begins anew. */
 export function clearStorageWidgetDocuments(widgetId: string): void {
   for (const { id } of getStorageWidgetFields(widgetId)) clearFieldReferences('DOC_KEYS', id)
+  dropProjectDocuments()
+}
+
+/** What the preview has stored for older storage widgets. */
+export function dropProjectDocuments(): void {
   const projectId = selectProjectId(editorStore.getState())
   removeStoredTexts([
     `@__INITIALIZED__${projectId}`,
