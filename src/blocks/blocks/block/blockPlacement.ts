@@ -127,10 +127,12 @@ export function bring_to_front(block: BlockSvg): void {
   if (!canvas) return
   const top = raise_in_stack(block)
   move_to_end(top.svg_group)
-  const comments = new Set<Element>()
-  for (const { comment } of block.get_descendants()) if (comment) comments.add(comment.svg_group)
+  const comments = new Map<Element, CommentElement>()
+  for (const { comment } of block.get_descendants()) {
+    if (comment) comments.set(comment.svg_group, comment)
+  }
   if (comments.size === 0) return
-  for (const element of [...canvas.children]) if (comments.has(element)) canvas.append(element)
+  for (const element of [...canvas.children]) comments.get(element)?.bring_to_front()
 }
 
 /** Marks the stack, and keeps its connections apart: none of them is a place to drop it. */

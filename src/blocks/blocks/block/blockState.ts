@@ -93,11 +93,11 @@ export abstract class BlockState extends Injects(
     withoutEvents(() => {
       update_visibility_class(this.svg_group, this.visibility_)
       this.set_connectable(this.visibility_ !== BlockVisibility.HIDDEN && !this.parent_group)
-      this.comment?.update_visibility()
-      for (const block of this.get_descendants().slice(1)) {
-        if (block.visibility_ === BlockVisibility.VISIBLE) continue
-        block.set_visibility(BlockVisibility.VISIBLE)
-        update_visibility_class(block.svg_group, BlockVisibility.VISIBLE)
+      for (const block of this.get_descendants()) {
+        if (block !== this && block.visibility_ !== BlockVisibility.VISIBLE) {
+          block.set_visibility(BlockVisibility.VISIBLE)
+          update_visibility_class(block.svg_group, BlockVisibility.VISIBLE)
+        }
         block.comment?.update_visibility()
       }
     })
