@@ -2,6 +2,7 @@ import { Container, type DestroyOptions, type FederatedPointerEvent, Texture } f
 
 import { clamp_range, type Point, type Size } from './geometry.ts'
 import { LocalEvents } from './localEvents.ts'
+import { setOwner } from './nodeOwners.ts'
 import { followPointer, type PointerDrag } from './pointerDrag.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageEvents } from './stageEvents.ts'
@@ -29,6 +30,7 @@ export class DraggableSprite extends LocalEvents {
     this.app = app
     this.events = events
     this.container.label = id
+    setOwner(this.container, this)
     parent.addChild(this.container)
     this.container.on('mousedown', (event) => this.start_drag(event))
     this.container.on('touchstart', (event) => this.start_drag(event))

@@ -2,14 +2,15 @@ import type { Container } from 'pixi.js'
 
 import type { Actor } from './actor/actor.ts'
 import type { ActorWrapper } from './actor/actorWrapper.ts'
+import type { DraggableSprite } from './draggableSprite.ts'
 import type { StageScene } from './stageScene.ts'
 import { StageNodeType, WrapperType } from './stageTypes.ts'
 
-type Owner = Actor | ActorWrapper | StageScene
+type Owner = Actor | ActorWrapper | StageScene | DraggableSprite
 
 const owners = new WeakMap<Container, Owner>()
 
-/** Leads from what the renderer draws to the scene, wrapper or actor that holds it. */
+/** Leads from what the renderer draws to the scene, actor, video and so on that holds it. */
 export const ownerOf = (node: Container | undefined): Owner | undefined => node && owners.get(node)
 
 export function setOwner(node: Container, owner: Owner): void {

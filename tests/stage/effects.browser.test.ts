@@ -12,6 +12,7 @@ import {
   openStage,
 } from './openStage.ts'
 import { mouseOn } from './pointer.ts'
+import { valueOf } from './valueOf.ts'
 
 afterEach(() => {
   closeStages()
@@ -24,13 +25,7 @@ async function openWithEffects(picture: ActorSetting['picture'] = 'red') {
   const stage = await openStage({ resolution: 2, webgl: true, makers })
   stage.set_background_color(0xffffff)
   const actor = await addActor(stage, 'A', { picture, size: [80, 60] })
-  return { stage, actor, effects: effectsOf(actor) }
-}
-
-function effectsOf(target: Pick<EffectFilters['target'], 'get_effects'>): EffectFilters {
-  const result = target.get_effects()
-  if (result.is_error(result.value)) throw new Error(result.value.error.message)
-  return result.value
+  return { stage, actor, effects: valueOf(actor.get_effects()) }
 }
 
 const HALVES = [['red', 'blue']]
@@ -96,7 +91,7 @@ test('effects are off until they are set again, and a clone has those that are o
   effects.disable_effects()
   expect([colourAt(stage, 0, 0), effects.get_brightness()]).toEqual(['#ff0000ff', 100])
   effects.set_brightness(200)
-  const clone = effectsOf(actor.clone())
+  const clone = valueOf(actor.clone().get_effects())
   expect([clone.get_brightness(), clone.get_saturate()]).toEqual([200, 0])
   expect(clone.effect_filter_list.filter(Boolean)).toHaveLength(1)
   actor.set_visible(false)
@@ -108,7 +103,7 @@ test('a scene’s effects change its background alone', async () => {
   await stage.textures.load_texture('GROUND', drawPicture(200, 100, [['lime']]))
   const scene = stage.data.get_internal_scene('STAGE')!
   scene.get_background().set_texture('GROUND')
-  effectsOf(scene).set_brightness(0)
+  valueOf(scene.get_effects()).set_brightness(0)
   expect([colourAt(stage, 0, 0), colourAt(stage, 60, 0)]).toEqual(['#ff0000ff', '#000000ff'])
 })
 

@@ -1,8 +1,9 @@
-import type { Actor } from '#stage/actor/actor.ts'
 import { create_stage } from '#stage/components/createStage.ts'
 import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageInitOptions } from '#stage/stageApp.ts'
+
+import { valueOf } from './valueOf.ts'
 
 interface StageSetting extends Partial<StageInitOptions> {
   width?: number
@@ -76,9 +77,9 @@ export async function addActor(stage: Stage, id: string, setting: ActorSetting =
   await stage.textures.load_texture(texture_id, drawPicture(...size, rows))
   const parent_scene_id = scene ?? stage.scenes.get_current_scene()!
   const [x, y] = position
-  const result = stage.actors.load_actor({ actor_id: id, parent_scene_id, position: { x, y } })
-  if (result.is_error(result.value)) throw new Error(result.value.error.message)
-  const actor: Actor = result.value
+  const actor = valueOf(
+    stage.actors.load_actor({ actor_id: id, parent_scene_id, position: { x, y } }),
+  )
   actor.add_style({ style_id: 'STYLE', texture_id, pivot: { x: 0, y: 0 } })
   actor.set_current_style('STYLE')
   return actor

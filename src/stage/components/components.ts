@@ -1,5 +1,6 @@
 import { Container } from 'pixi.js'
 
+import type { PlayableManager } from '#stage/playables/playableManager.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
@@ -18,10 +19,6 @@ export interface VisibleComponent extends StageComponent {
   set_parent: Reparent
 }
 
-export interface PlayableComponent extends StageComponent {
-  set_video_container_parent: Reparent
-}
-
 /** All that a stage can have. */
 export interface ComponentTypes {
   editor: VisibleComponent
@@ -31,7 +28,7 @@ export interface ComponentTypes {
   stage_dialog: VisibleComponent
   selection_dialog: VisibleComponent
   translate_dialog: VisibleComponent
-  playable_manager: PlayableComponent
+  playable_manager: PlayableManager
   camera: VisibleComponent
   actor_dialog_manager: ActorDialogManager
   vosk_loader: StageComponent

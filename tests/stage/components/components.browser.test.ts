@@ -68,6 +68,15 @@ test('the camera’s picture moves into each scene that is shown, above the back
   expect(labels(components.get_scene_children_container())).toEqual(['camera'])
 })
 
+test('a stage ends its components, and they no longer follow the scenes of others', async () => {
+  const { app, components, events } = await openStage()
+  components.init({ grid: true, camera: {} })
+  const grid = app.get_app().stage.children[1]!
+  stage.destroy()
+  expect([grid.destroyed, components.get_grid()]).toEqual([true, undefined])
+  expect(() => events.fire('scene:current_scene_changed', 'ONE')).not.toThrow()
+})
+
 test('sheets come one after the other, and neither a bad one nor a failing component stops them', async () => {
   await openStage()
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})

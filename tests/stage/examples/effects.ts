@@ -1,6 +1,7 @@
 import { allMakers } from '#stage/components/allMakers.ts'
 import type { EffectFilters } from '#stage/effects/effectFilters.ts'
 
+import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
 import { cast, face, openScene, paint } from './pictures.ts'
 
@@ -37,9 +38,7 @@ export const effects: Example = {
     for (const [index, [name, set]] of EFFECTS.entries()) {
       const place: [number, number] = [(index % 4) * 78 - 117, index < 4 ? 45 : -45]
       const actor = await cast(stage, name, face('#f0a020'), place)
-      const result = actor.get_effects()
-      if (result.is_error(result.value)) throw new Error(result.value.error.message)
-      set(result.value)
+      set(valueOf(actor.get_effects()))
     }
   },
 }

@@ -5,6 +5,7 @@ import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
 import { effects } from './effects.ts'
+import { playables } from './playables.ts'
 import { scenes } from './scenes.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
@@ -35,4 +36,5 @@ export const examples: Record<string, Example> = {
   spriteSheet,
   effects,
   transitions,
+  playables,
 }

@@ -1,6 +1,8 @@
 import type { Actor } from '#stage/actor/actor.ts'
 import type { Stage } from '#stage/stage.ts'
 
+import { valueOf } from '../valueOf.ts'
+
 type Paint = (context: CanvasRenderingContext2D) => void
 
 export function paint(width: number, height: number, draw: Paint): HTMLCanvasElement {
@@ -58,11 +60,10 @@ export async function cast(
   const texture_id = `${stage.app.name}_${actor_id}`
   await stage.textures.load_texture(texture_id, picture)
   const parent_scene_id = stage.scenes.get_current_scene() ?? ''
-  const result = stage.actors.load_actor({ actor_id, parent_scene_id, position: { x, y } })
-  if (result.is_error(result.value)) throw new Error(result.value.error.message)
-  result.value.add_style({ style_id: texture_id, texture_id, pivot: { x: 0, y: 0 } })
-  result.value.set_current_style(texture_id)
-  return result.value
+  const actor = valueOf(stage.actors.load_actor({ actor_id, parent_scene_id, position: { x, y } }))
+  actor.add_style({ style_id: texture_id, texture_id, pivot: { x: 0, y: 0 } })
+  actor.set_current_style(texture_id)
+  return actor
 }
 
 export function openScene(stage: Stage): void {

@@ -1,3 +1,4 @@
+import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
 import { openScene } from './pictures.ts'
 import sheetUrl from './walker.json?url'
@@ -8,9 +9,9 @@ export const spriteSheet: Example = {
     openScene(stage)
     const frames = await stage.textures.load_sprite_sheet(sheetUrl)
     if (!Array.isArray(frames)) throw new Error(frames.error.message)
-    const result = stage.actors.load_actor({ actor_id: 'WALKER', parent_scene_id: 'SCENE' })
-    if (result.is_error(result.value)) throw new Error(result.value.error.message)
-    const walker = result.value
+    const walker = valueOf(
+      stage.actors.load_actor({ actor_id: 'WALKER', parent_scene_id: 'SCENE' }),
+    )
     for (const id of frames) {
       walker.add_style({ style_id: id, texture_id: id, pivot: { x: 0, y: 0 } })
     }

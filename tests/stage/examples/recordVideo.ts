@@ -1,0 +1,28 @@
+import { disc } from './pictures.ts'
+
+/** A ball that rolls over the video, from left to right. */
+export async function recordVideo(durationMs: number): Promise<HTMLVideoElement> {
+  const canvas = document.createElement('canvas')
+  canvas.width = 160
+  canvas.height = 90
+  const context = canvas.getContext('2d')!
+  const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' })
+  const chunks: Blob[] = []
+  recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data))
+  const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
+  const start = performance.now()
+  recorder.start()
+  for (let part = 0; part < 1; part = (performance.now() - start) / durationMs) {
+    context.fillStyle = '#205080'
+    context.fillRect(0, 0, 160, 90)
+    disc(context, 20 + 120 * part, 45, 18, '#f0c040')
+    await new Promise(requestAnimationFrame)
+  }
+  recorder.stop()
+  await stopped
+  const video = document.createElement('video')
+  // Browsers start others after a press alone.
+  video.muted = true
+  video.src = URL.createObjectURL(new Blob(chunks, { type: 'video/webm' }))
+  return video
+}
