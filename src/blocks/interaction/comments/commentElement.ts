@@ -14,6 +14,9 @@ import { fire_change } from '../../blocks/block/fireChange.ts'
 import { WorkspaceElement } from '../../blocks/workspaceElement.ts'
 import { is_right_button } from '../input/inputEvents.ts'
 
+/** How far the icon of a hat stands out to the left. */
+export const HAT_ICON_WIDTH = 22
+
 export interface CommentOptions {
   workspace: WorkspaceSvg
   /** "simplified" makes the simple kind. */

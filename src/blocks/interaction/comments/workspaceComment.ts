@@ -14,7 +14,7 @@ import { fire_change } from '../../blocks/block/fireChange.ts'
 import { FILTER } from '../../blocks/svgFilters.ts'
 import { animate_once } from '../effects/animateOnce.ts'
 import { build_bubble, paint_edge } from './commentBubble.ts'
-import { CommentElement } from './commentElement.ts'
+import { CommentElement, HAT_ICON_WIDTH } from './commentElement.ts'
 import { COMMENT_ICON_SIZE, draw_comment_icon, gradient_of, set_icon_fill } from './commentIcon.ts'
 import { show_comment_menu } from './commentMenu.ts'
 import {
@@ -35,8 +35,6 @@ const MIN_HEIGHT = 68
 const MIN_TEXT_HEIGHT = 126
 /** What the bubble has above and below its text. */
 const FRAME_HEIGHT = 52
-/** How far the icon of a hat stands out to the left. */
-const HAT_ICON_WIDTH = 22
 
 /** A round icon that opens to a note; one can move, size and colour it. */
 export class WorkspaceComment extends Injects(
