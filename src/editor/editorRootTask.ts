@@ -4,6 +4,7 @@ import type { ProjectTasks } from './store/actions/taskActions.ts'
 import { editorTasks } from './store/editorStore.ts'
 import { createHandlerTask, type TaskHandlers } from './store/handlerTask.ts'
 import { cloudSpaceHandlers } from './tasks/cloudSpace/cloudSpaceHandlers.ts'
+import { variableHandlers } from './tasks/data/variableHandlers.ts'
 import { openingHandlers } from './tasks/project/openProject.ts'
 import { noteProjectChange } from './tasks/project/projectChanges.ts'
 import { savingHandlers } from './tasks/project/saveProject.ts'
@@ -18,7 +19,13 @@ const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
   ...widgetHandlers,
 }
 
-const handlerGroups = [projectHandlers, coEditHandlers, resourceHandlers, cloudSpaceHandlers]
+const handlerGroups = [
+  projectHandlers,
+  variableHandlers,
+  coEditHandlers,
+  resourceHandlers,
+  cloudSpaceHandlers,
+]
 
 /** From now on actions start their tasks. */
 export function editorRootTask(): void {

@@ -1,22 +1,16 @@
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { editorRootTask } from '#editor/editorRootTask.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
-import { dispatchEditorAction, editorStore, editorTasks } from '#editor/store/editorStore.ts'
-import { createHandlerTask } from '#editor/store/handlerTask.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
-import { variableHandlers } from '#editor/tasks/data/variableHandlers.ts'
-import { screenHandlers } from '#editor/tasks/screens/screenHandlers.ts'
-import { widgetHandlers } from '#editor/tasks/widgets/widgetHandlers.ts'
 import { getComponent, registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 
 registerBlockLanguage()
-for (const handlers of [screenHandlers, widgetHandlers, variableHandlers]) {
-  const task = createHandlerTask(handlers)
-  for (const type of Object.keys(handlers)) editorTasks.set(type, task)
-}
+editorRootTask()
 
 export const getProject = () => editorStore.getState().project
 
