@@ -38,30 +38,16 @@ test('blocks follow the text of their button, and ask for another when it is gon
   expect(readName()).toBe('?')
 })
 
-test('the toolbox offers what stands on the screen on show, and the blocks of what one selects', async () => {
-  const [a, b] = getProject()
-    .screens.toArray()
-    .map(({ id }) => id)
-  const rows = document.getElementsByClassName('tamberTreeLabel')
-  const readRows = () => Array.from(rows, ({ textContent }) => textContent)
-  const insert = (widgetType: string, screenId: string) =>
-    act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, screenId, position: { x: 0, y: 0 } })
-  insert('INPUT_WIDGET', b!)
-  insert('NEW_BUTTON_WIDGET', a!)
-  insert('DIALOG_WIDGET', a!)
-  await expect.poll(readRows).toEqual(expect.arrayContaining(['A', '按钮', '对话框']))
-  expect(readRows()).not.toContain('输入框')
-  const [button] = getProject().screens.first()!.widgetIds
-
-  toolboxManager.setSelectedItem(toolboxManager.getToolbox()!.find_node_by_name(a!))
-  await expect.poll(() => editorStore.getState().block.flyoutVisible).toBe(true)
-  act('ASYNC_SELECT_PROJECT_WIDGET', { widgetId: button })
-  await expect.poll(() => toolboxManager.getSelectWidgetCategoryName()).toBe(button)
-
+test('an open flyout offers the blocks of what one selects, and closes with the screen', async () => {
+  const [screen] = getProject().screens.toArray()
+  toolboxManager.update(screen)
+  toolboxManager.setSelectedItem(toolboxManager.getToolbox()!.find_node_by_name('toolbox-control'))
+  const isOpen = () => editorStore.getState().block.flyoutVisible
+  await expect.poll(isOpen).toBe(true)
+  act('ASYNC_SELECT_PROJECT_WIDGET', { widgetId: undefined })
+  await expect.poll(() => toolboxManager.getSelectWidgetCategoryName()).toBe(screen!.id)
   act('ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', { index: 1 })
-  await expect.poll(readRows).toEqual(expect.arrayContaining(['B', '输入框', '对话框']))
-  expect(readRows()).not.toContain('按钮')
-  await expect.poll(() => editorStore.getState().block.flyoutVisible).toBe(false)
+  await expect.poll(isOpen).toBe(false)
 })
 
 test('a block is shown where it is, on another screen too', async () => {

@@ -1,4 +1,5 @@
 import { clearFieldReferences } from '#editor/blocklang/references/refreshers.ts'
+import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
@@ -41,6 +42,9 @@ export function removeProjectScreen(screenId: string, isEmitOT = true): void {
   dispatchEditorAction(setProjectCurrentScreenIndex(newIndex))
   dispatchEditorAction(setProjectModified(true))
   const shown = getCurrentScreen()
-  if (shown && shown.id !== current.id) workspaceManager.selectWorkspaceByScreenId(shown.id, false)
+  if (shown && shown.id !== current.id) {
+    toolboxManager.setSelectedItem()
+    workspaceManager.selectWorkspaceByScreenId(shown.id, false)
+  }
   if (isEmitOT) oTHelper.screen?.clientOp.removeScreen(index, screenId)
 }
