@@ -5,9 +5,11 @@ import { editorTasks } from './store/editorStore.ts'
 import { createHandlerTask, type TaskHandlers } from './store/handlerTask.ts'
 import { cloudSpaceHandlers } from './tasks/cloudSpace/cloudSpaceHandlers.ts'
 import { variableHandlers } from './tasks/data/variableHandlers.ts'
+import { packageHandlers } from './tasks/package/packageHandlers.ts'
 import { openingHandlers } from './tasks/project/openProject.ts'
 import { noteProjectChange } from './tasks/project/projectChanges.ts'
 import { savingHandlers } from './tasks/project/saveProject.ts'
+import { publishHandlers } from './tasks/publish/publishHandlers.ts'
 import { resourceHandlers } from './tasks/resources/resourceHandlers.ts'
 import { screenHandlers } from './tasks/screens/screenHandlers.ts'
 import { widgetHandlers } from './tasks/widgets/widgetHandlers.ts'
@@ -15,6 +17,8 @@ import { widgetHandlers } from './tasks/widgets/widgetHandlers.ts'
 const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
   ...openingHandlers,
   ...savingHandlers,
+  ...packageHandlers,
+  ...publishHandlers,
   ...screenHandlers,
   ...widgetHandlers,
 }

@@ -39,7 +39,7 @@ export interface UserWidget {
 }
 
 export interface ConsoleMessage {
-  readonly type: 'lintError' | 'warning'
+  readonly type: 'lintError' | 'warning' | 'error' | 'customError'
   readonly screenId?: string
   readonly blockId?: string
   readonly message: string

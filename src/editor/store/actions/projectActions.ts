@@ -17,6 +17,8 @@ export interface PackageInfo {
   readonly apkSplash: string
   readonly packLabel: string
   readonly isCancel: boolean
+  /** Of the last app that was built. */
+  readonly version?: string
 }
 export interface ProjectShareInfo {
   readonly title: string

@@ -111,7 +111,7 @@ export interface ProjectTasks {
     coverUrl: string
     operation: string
   }
-  PUBLISH_WORK_TO_H5: { info: Readonly<Record<string, unknown>> }
+  PUBLISH_WORK_TO_H5: { info: { title: string; desc: string; img: string } }
   ASYNC_GET_PROJECT_SHARE_INFO: { callback: () => void }
   ASYNC_INITIAL_CLOUD_DB_DATA: undefined
   ASYNC_INITIAL_CLOUD_DB_WIDGET: undefined

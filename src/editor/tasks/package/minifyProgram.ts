@@ -1,0 +1,11 @@
+/** The same program in fewer letters; the text itself when it can't be done. */
+export async function minifyProgram(text: string): Promise<string> {
+  try {
+    const { minify } = await import('terser')
+    // The runtime goes by the names of functions.
+    return (await minify(text, { keep_fnames: true })).code ?? text
+  } catch (error) {
+    console.error(error)
+    return text
+  }
+}

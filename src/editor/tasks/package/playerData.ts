@@ -1,0 +1,115 @@
+// Writes the open project as the packaged work that the player runs.
+import { copyAsJson } from '#base/deepValues.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { inLoadingTurn } from '#editor/project/savedProject.ts'
+import { pickWidgets } from '#editor/project/savedScreens.ts'
+import { findUsedFonts } from '#editor/project/usedFonts.ts'
+import { showCommonToastInfo } from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
+import type { ProjectScreen } from '#editor/store/records.ts'
+import { selectCurrentScreen, selectProjectId } from '#editor/store/selectors.ts'
+import { hasCloudBoundListViewer } from '#editor/store/widgets/cloudReferences.ts'
+import { getImageFileMap } from '#editor/store/widgets/imageFiles.ts'
+import { saveForTask, updateProjectApiToken } from '#editor/tasks/project/saveProject.ts'
+import type { PackagedWork, ScreenRecord } from '#work/records.ts'
+import { getExtensionWidgetList, getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
+
+import { minifyProgram } from './minifyProgram.ts'
+
+/**
+ * Nothing when no project is open. With `checkBlocks` a disabled block in the program fails it. A work that
+ * uses the cloud is saved first, for its data there go by its id.
+ */
+export async function generatePlayerData(
+  playCurrentScreen: boolean,
+  checkBlocks = false,
+): Promise<PackagedWork | undefined> {
+  if (!selectCurrentScreen(editorStore.getState())) return undefined
+  const isInCloud = usesCloud()
+  if (isInCloud) await reachCloud()
+  const work = await inLoadingTurn(async () => {
+    const screen = selectCurrentScreen(editorStore.getState())
+    return screen && buildPlayerData(playCurrentScreen ? screen.id : undefined, checkBlocks)
+  })
+  if (!work) return undefined
+  // Signed out, it has none that the service knows.
+  if (isInCloud && !isSavedProjectId(work.id ?? '')) delete work.id
+  return { ...work, blockCode: await minifyProgram(work.blockCode) }
+}
+
+const CLOUD_BLOCKS = ['cloudRoom', 'cloudStorage', 'cloudDB', 'cloudDict', 'cloudTable']
+
+function usesCloud(): boolean {
+  workspaceManager.updateCurrentWorkspaceData()
+  return CLOUD_BLOCKS.some(workspaceManager.hasCloudBlock) || hasCloudBoundListViewer()
+}
+
+async function reachCloud(): Promise<void> {
+  const isSaved = () => isSavedProjectId(selectProjectId(editorStore.getState()))
+  if (!isSaved()) {
+    const message = getEditorMessage('project.saving')
+    dispatchEditorAction(showCommonToastInfo({ message, duration: 4000, showPrefixIcon: false }))
+    await saveForTask(false)
+  }
+  if (isSaved() && !editorStore.getState().project.apiToken) await updateProjectApiToken()
+}
+
+/** A copy of what is there at this moment. */
+function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boolean): PackagedWork {
+  workspaceManager.updateCurrentWorkspaceData()
+  const { project, resource } = editorStore.getState()
+  const screens = project.screens.toArray()
+  const screenList = screens.map(pickLayout)
+  const widgetIds = screens.flatMap((screen) => [...screen.widgetIds, ...screen.invisibleWidgetIds])
+  const variables = [
+    ...project.globalVariableList,
+    ...project.globalArrayList,
+    ...project.globalObjectList,
+    ...screens.flatMap((screen) => [
+      ...screen.primitiveVariables,
+      ...screen.arrayVariables,
+      ...screen.objectVariables,
+    ]),
+  ]
+  return copyAsJson({
+    id: project.id,
+    version: project.version,
+    screenList,
+    widgetMap: pickWidgets([...project.globalWidgetIds, ...widgetIds]),
+    variableMap: Object.fromEntries(variables.map(({ id, defaultValue }) => [id, defaultValue])),
+    gridMap: {},
+    blockJsonMap: Object.fromEntries(
+      screens.flatMap(({ id }) => {
+        const workspace = workspaceManager.getWorkspaceDataByScreenId(id)
+        return workspace ? [[id, workspace.getWorkspaceJson()]] : []
+      }),
+    ),
+    initialScreenId: initialScreenId ?? screens[0]!.id,
+    apiToken: project.apiToken,
+    extensionWidgetList: getExtensionWidgetList(),
+    unsafeExtensionWidgetList: getUnsafeExtensionWidgetList(),
+    imageFileMap: getImageFileMap(),
+    soundFileMap: byId(resource.soundFileList),
+    iconFileMap: byId(resource.iconFileList),
+    fontFileMap: byId(findUsedFonts()),
+    blockCode: workspaceManager.generateAllWorkspaceCodes(screenList, checkBlocks),
+  })
+}
+
+const pickLayout = (screen: ProjectScreen): ScreenRecord => ({
+  id: screen.id,
+  title: screen.title,
+  type: screen.type,
+  position: screen.position,
+  size: screen.size,
+  widgetIds: screen.widgetIds,
+  invisibleWidgetIds: screen.invisibleWidgetIds,
+  backgroundColor: screen.backgroundColor,
+  backgroundImage: screen.backgroundImage,
+  backgroundImageResizeMode: screen.backgroundImageResizeMode,
+})
+
+const byId = <File extends { id: string }>(files: Iterable<File>): Record<string, File> =>
+  Object.fromEntries(Array.from(files, (file) => [file.id, file]))

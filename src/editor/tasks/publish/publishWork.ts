@@ -1,0 +1,78 @@
+import { getShareLink } from '#base/urls.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { asyncChangeProjectTitle } from '#editor/store/actions/creators.ts'
+import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectProjectId, selectUserInfo } from '#editor/store/selectors.ts'
+import { publishWork, publishWorkToH5 } from '#editor/tasks/backend/publishing.ts'
+import {
+  getStorageDictIds,
+  migrateProjectCloudDbs,
+  publishStorageDicts,
+} from '#editor/tasks/package/cloudCopies.ts'
+import { generatePlayerData } from '#editor/tasks/package/playerData.ts'
+import { saveForTask } from '#editor/tasks/project/saveProject.ts'
+import { uploadFile } from '#editor/tasks/uploads/uploadFile.ts'
+import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+
+type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
+
+const getProjectId = () => selectProjectId(editorStore.getState())
+
+/** Gives the id of the work. */
+export async function publishWorkToCommunityTask({
+  payload: { name, description, operation, coverUrl },
+}: Payload<'PUBLISH_WORK_TO_COMMUNITY'>): Promise<string> {
+  await uploadMissingResources()
+  const { work, workId, dictIds } = await packWork()
+  if (getProjectId() === workId) dispatchEditorAction(asyncChangeProjectTitle(name))
+  await publishWork({
+    workId,
+    name,
+    description: description || '喜欢我的作品吗？点个赞再走！',
+    operation: operation || '作者很懒，没有留下任何操作说明！',
+    coverUrl,
+    kzbcUrl: await uploadPackagedWork(work),
+    playerUrl: getShareLink(workId),
+  })
+  publishStorageDicts(dictIds, workId)
+  await migrateProjectCloudDbs()
+  return workId
+}
+
+/** Gives the id of the work. */
+export async function publishWorkToH5Task({
+  payload: { info },
+}: Payload<'PUBLISH_WORK_TO_H5'>): Promise<string> {
+  await uploadMissingResources()
+  await saveForTask(isSavedProjectId(getProjectId()))
+  const { work, workId, dictIds } = await packWork()
+  const user = selectUserInfo(editorStore.getState())
+  if (!user) throw new Error('user not login')
+  const kzbcUrl = await uploadPackagedWork({
+    ...work,
+    userInfo: { name: user.nickname, avatarUrl: user.avatar_url },
+    title: info.title,
+    description: info.desc,
+    coverUrl: info.img,
+  })
+  publishStorageDicts(dictIds, workId)
+  await migrateProjectCloudDbs()
+  await publishWorkToH5(workId, kzbcUrl)
+  return workId
+}
+
+/** All that is published comes from the same moment: another project may be opened meanwhile. */
+async function packWork() {
+  const dictIds = getStorageDictIds()
+  const work = await generatePlayerData(false)
+  if (!work) throw new Error('can not generate player data')
+  if (!work.id) throw new Error('user not login')
+  return { work, workId: work.id, dictIds }
+}
+
+async function uploadPackagedWork(work: object): Promise<string> {
+  const type = 'application/json,charset=utf-8;'
+  const file = new File([JSON.stringify(work)], 'test.json', { type })
+  return (await uploadFile(file, 'JSON')).url
+}

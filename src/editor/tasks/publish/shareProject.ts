@@ -1,0 +1,59 @@
+// The work as a file for the user, and what a link to it shows.
+import { createObjectUrl, downloadUrl } from '#base/files.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { serializeProject } from '#editor/project/savedProject.ts'
+import { setProjectShareInfo } from '#editor/store/actions/creators.ts'
+import type { ProjectShareInfo } from '#editor/store/actions/projectActions.ts'
+import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectCurrentScreen } from '#editor/store/selectors.ts'
+import { loadWork } from '#editor/tasks/backend/works.ts'
+import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
+
+import sharePicture from './sharePicture.svg'
+
+type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
+
+export async function exportProjectAsJsonTask({
+  payload: { shouldCloneCloud = false },
+}: Payload<'ASYNC_EXPORT_PROJECT_AS_JSON'>): Promise<void> {
+  if (!selectCurrentScreen(editorStore.getState())) return
+  const project = await serializeProject(shouldCloneCloud)
+  const type = 'application/json,charset=utf-8;'
+  downloadUrl(createObjectUrl(new Blob([JSON.stringify(project)], { type })), project.title)
+}
+
+export async function getProjectShareInfoTask({
+  payload: { callback },
+}: Payload<'ASYNC_GET_PROJECT_SHARE_INFO'>): Promise<void> {
+  const { id, projectShareInfo } = editorStore.getState().project
+  if (!projectShareInfo.title) {
+    const info = (isSavedProjectId(id) && (await readPublishedInfo(id))) || {}
+    const { project } = editorStore.getState()
+    // Another project has been opened meanwhile.
+    if (project.id !== id) return
+    dispatchEditorAction(
+      setProjectShareInfo({
+        title: info.title || project.title,
+        desc: info.desc || '我用Tovi编辑器做了个很棒的APP，快来看看吧！',
+        img: info.img || sharePicture,
+      }),
+    )
+  }
+  explainCloudDatabases('share', callback)
+}
+
+/** Nothing for a work that was never published. */
+async function readPublishedInfo(workId: string): Promise<Partial<ProjectShareInfo> | undefined> {
+  try {
+    const { data } = await loadWork(workId, 0)
+    if (!data?.kzbc_url) return undefined
+    const reply = await fetch(data.kzbc_url)
+    const { title, description, coverUrl } = (await reply.json()) as Record<string, string>
+    return { title, desc: description, img: coverUrl }
+  } catch (error) {
+    // Sharing goes on with what the editor knows.
+    console.error(error)
+    return undefined
+  }
+}
