@@ -73,7 +73,7 @@ test('a work that reaches the cloud is saved first, and plays with its key', asy
   expect(work).toMatchObject({ id, apiToken: `token of work ${id}` })
 
   await open({ json })
-  await services.fail('POST /velamin/web/work', { status: 500 })
+  await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
   expect(await play()).toBeUndefined()
   expect(getState().common.saving).toBe(false)
 

@@ -1,0 +1,99 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { startEditor } from '#editor/startEditor.ts'
+import { setUserInfo } from '#editor/store/actions/creators.ts'
+import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
+import { loadWork } from '#editor/tasks/backend/works.ts'
+
+import { widgetRecord } from '../../../player/openWork.ts'
+import { startServices } from '../../../services.ts'
+import { open, projectWith } from '../smallProject.ts'
+
+const services = await startServices()
+startEditor()
+
+const getProject = () => editorStore.getState().project
+const importPicture = () => addImageFromFile(new File(['cat'], 'cat.png', { type: 'image/png' }))
+const publish = () =>
+  dispatchAndWait({
+    type: 'PUBLISH_WORK_TO_COMMUNITY',
+    payload: { name: '大钟', description: '', operation: '', coverUrl: 'http://files/1.png' },
+  })
+const info = { title: '钟表', desc: '滴答', img: 'http://files/2.png' }
+const publishAsPage = () =>
+  dispatchAndWait({ type: 'PUBLISH_WORK_TO_H5', payload: { info } }) as Promise<string>
+const saveNew = () =>
+  dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload: {} }) as Promise<string>
+const readPublished = async (id: string) =>
+  (await fetch((await loadWork(id)).data!.kzbc_url)).json()
+
+vi.spyOn(console, 'error').mockReturnValue(undefined)
+vi.spyOn(console, 'log').mockReturnValue(undefined)
+beforeEach(() => void dispatchEditorAction(setUserInfo({ id: 5, nickname: '小满' })))
+
+test('a work is published with the pictures that came a moment ago', async () => {
+  await open({ json: projectWith() })
+  const id = await saveNew()
+  importPicture()
+  expect(await publish()).toBe(id)
+  expect(getProject().title).toBe('大钟')
+  const [request] = (await services.requests()).filter(({ path }) => path.endsWith('/publish'))
+  expect(JSON.parse(request!.body)).toMatchObject({
+    name: '大钟',
+    description: '喜欢我的作品吗？点个赞再走！',
+    operation: '作者很懒，没有留下任何操作说明！',
+    player_url: expect.stringContaining(`/editor/player/${id}?channel=community`),
+  })
+  const { imageFileMap } = await readPublished(id)
+  const { cdnUrl } = imageFileMap['cat.png']
+  expect(await (await fetch(cdnUrl)).text()).toBe('cat')
+
+  importPicture()
+  await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
+  await expect(publish()).rejects.toThrow('this request is error')
+})
+
+test('a page of its own makes the work first, and names its author', async () => {
+  await open({ json: projectWith([widgetRecord({ id: 'NEW_BUTTON_WIDGET_1' })]) })
+  const id = await publishAsPage()
+  expect(getProject().id).toBe(id)
+  expect(await readPublished(id)).toMatchObject({
+    id,
+    userInfo: { name: '小满' },
+    title: '钟表',
+    description: '滴答',
+    widgetMap: { NEW_BUTTON_WIDGET_1: {} },
+  })
+  dispatchEditorAction(setUserInfo(null))
+  await expect(publishAsPage()).rejects.toThrow('user not login')
+})
+
+const share = () =>
+  new Promise<void>((callback) => {
+    dispatchEditorAction({ type: 'ASYNC_GET_PROJECT_SHARE_INFO', payload: { callback } })
+  })
+
+test('a work can be shared before it is published, and then as it was', async () => {
+  await open({ json: projectWith() })
+  const id = await saveNew()
+  await share()
+  expect(getProject().projectShareInfo).toMatchObject({ title: '钟', desc: expect.any(String) })
+
+  await publishAsPage()
+  await open({ json: projectWith(), projectId: id, jsonFrom: 'MY_WORK' })
+  await share()
+  expect(getProject().projectShareInfo).toEqual(info)
+})
+
+test('the file for the user is called like the work', async () => {
+  const links: HTMLAnchorElement[] = []
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: never) {
+    links.push(this)
+  })
+  await open({ json: projectWith() })
+  await dispatchAndWait({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
+  const { download, href } = links[0]!
+  expect(download).toBe('钟')
+  expect(await (await fetch(href)).json()).toMatchObject({ title: '钟', screenIds: ['S'] })
+})
