@@ -73,6 +73,9 @@ export function listenAsCoEditor(): unknown[][] {
     'arrayVariables',
     'objectVariables',
     'broadcasts',
+    'imageFileList',
+    'soundFileList',
+    'iconFileList',
   ]
   Object.assign(oTHelper, Object.fromEntries(names.map((name) => [name, area])))
   return told

@@ -62,3 +62,26 @@ const findScreens = (test: (block: I.BlockJson) => boolean): string[] =>
   [...workspaces.values()]
     .filter((workspace) => Object.values(workspace.getWorkspaceJson().blocks).some(test))
     .map((workspace) => workspace.getScreenId())
+
+/** Like `replaceFieldValue` for blocks that aren't on the page. Gives the ids of those that change. */
+export function replaceStoredFieldValue(
+  screenId: string,
+  blockType: string,
+  fieldName: string,
+  oldValue: string,
+  newValue: string,
+): string[] {
+  const workspace = workspaces.get(screenId)
+  if (!workspace) return []
+  const json = workspace.getWorkspaceJson()
+  const blocks = { ...json.blocks }
+  const changedIds = Object.keys(blocks).filter(
+    (id) => blocks[id]!.type === blockType && blocks[id]!.fields[fieldName] === oldValue,
+  )
+  for (const id of changedIds) {
+    const block = blocks[id]!
+    blocks[id] = { ...block, fields: { ...block.fields, [fieldName]: newValue } }
+  }
+  if (changedIds.length) workspace.setWorkspaceJson({ ...json, blocks })
+  return changedIds
+}

@@ -146,20 +146,26 @@ export interface CoEditTasks {
   ASYNC_UPDATE_USER_FOCUS_OT_INFO: { info: unknown }
 }
 
-type Upload = { fileList?: readonly File[]; onSuccess?: (...results: never[]) => void }
+type Import<Added> = {
+  fileList?: readonly File[]
+  /** Isn't called when every file is refused. */
+  onSuccess?: (added: readonly Added[]) => void
+}
+/** Where one chooses many files, a notice tells of each that is refused. */
+type ManyFiles = { isMultipleFiles?: boolean }
 
 export interface ResourceTasks {
   ASYNC_IMPORT_IMAGE_TO_IMAGE_WIDGET: { widgetId: string; imageFile: ImageFileRecord }
-  ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY: Upload & { isMultipleFiles?: boolean }
+  ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY: Import<ImageFileRecord> & ManyFiles
   ASYNC_ADD_IMAGE_FROM_RESOURCE: { imageFiles: readonly ImageFileRecord[] } & Emit
   ASYNC_CHANGE_IMAGE_FILE_ID: { newId: string; oldId: string } & Emit
   ASYNC_DELETE_IMAGE_FILE: { imageFileId: string } & Emit
   ASYNC_IMPORT_SOUND_TO_AUDIO_WIDGET: { widgetId: string; soundFile?: SoundFileRecord }
-  ASYNC_ADD_SOUND_UPLOAD: Upload & { file?: File; isMultipleFiles?: boolean }
+  ASYNC_ADD_SOUND_UPLOAD: Import<SoundFileRecord> & ManyFiles
   ASYNC_ADD_SOUND_FROM_RESOURCE: { soundFiles: readonly SoundFileRecord[] } & Emit
   ASYNC_REMOVE_SOUND: { id: string } & Emit
   ASYNC_RENAME_SOUND: { id: string; oldName: string; newName: string } & Emit
-  ASYNC_ADD_ICON_FROM_UPLOAD: Upload & { file?: File }
+  ASYNC_ADD_ICON_FROM_UPLOAD: Import<IconFileRecord>
   ASYNC_ADD_ICON_FROM_RESOURCE: { iconFiles: readonly IconFileRecord[] } & Emit
   ASYNC_REMOVE_ICON: { id: string } & Emit
   ASYNC_RENAME_ICON: { id: string; oldName: string; newName: string } & Emit

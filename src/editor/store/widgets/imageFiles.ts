@@ -1,6 +1,6 @@
 // The pictures of the open work. They lie outside the store: whoever changes them asks for the redraw.
-import { createObjectUrl, dataUrlToObjectUrl, getFileExtension } from '#base/files.ts'
-import { isDataUrl, isResourceUrl } from '#base/urls.ts'
+import { createObjectUrl, getFileExtension } from '#base/files.ts'
+import { isResourceUrl } from '#base/urls.ts'
 import {
   editorImageFileList,
   editorWidgetMap,
@@ -13,6 +13,7 @@ import { SCREEN_HEIGHT, SCREEN_WIDTH, WidgetType } from '#work/widgetTypes.ts'
 
 import { editorStore } from '../editorStore.ts'
 import { selectIconFileList } from '../selectors.ts'
+import { readSavedFile } from './savedResources.ts'
 
 export const getImageFileList = (): ImageFileRecord[] => editorImageFileList
 
@@ -59,15 +60,10 @@ export function addImageFromFile(file: File): ImageFileRecord {
   return image
 }
 
-/** Takes the place of all pictures. Data in their sources is kept as files from now on. */
+/** Takes the place of all pictures. */
 export function loadImageFileList(images: readonly ImageFileRecord[]): void {
   editorImageFileList.length = 0
-  for (const image of images) {
-    const { source } = image
-    addImageFile(
-      source && isDataUrl(source) ? { ...image, source: dataUrlToObjectUrl(source) } : image,
-    )
-  }
+  for (const image of images) addImageFile(readSavedFile(image))
 }
 
 export function setImageCdnUrl(id: string, cdnUrl: string): void {
@@ -89,44 +85,67 @@ export function renameImageFile(oldId: string, newId: string): void {
   if (image) image.id = newId
 }
 
-/** The members' own ids begin with that of their group. */
-export function renameImageGroup(oldGroupId: string, newGroupId: string): void {
+/** The members' own ids begin with that of their group. Gives the old and the new ones. */
+export function renameImageGroup(oldGroupId: string, newGroupId: string): [string, string][] {
+  const renamed: [string, string][] = []
   for (const image of editorImageFileList) {
     if (image.groupId !== oldGroupId) continue
     image.groupId = newGroupId
-    const { groupImageIndex, extension } = image
-    if (groupImageIndex !== undefined) image.id = `${newGroupId}-${groupImageIndex + 1}${extension}`
+    const { id, groupImageIndex, extension } = image
+    if (groupImageIndex === undefined) continue
+    image.id = `${newGroupId}-${groupImageIndex + 1}${extension}`
+    renamed.push([id, image.id])
   }
+  return renamed
 }
 
 export const replaceIdPrefix = (oldPrefix: string, newPrefix: string, id: string): string =>
   newPrefix + id.slice(id.indexOf(oldPrefix) + oldPrefix.length)
 
+/** What names the picture, or a member of its group, by the new id. Anything else is given back. */
+export function renameImageReference<Reference>(
+  oldId: string,
+  newId: string,
+  reference: Reference,
+): Reference | string {
+  if (reference === oldId) return newId
+  return typeof reference === 'string' && isImageInGroup(oldId, reference)
+    ? replaceIdPrefix(oldId, newId, reference)
+    : reference
+}
+
 interface ActorAction {
   styleList?: { source?: unknown }[]
 }
 
+interface ChangedAttribute {
+  widgetId: string
+  key: string
+  value: unknown
+}
+
 /** Lets all widgets name the picture, or the members of the group, by the new id. */
-export function renameImageReferences(oldId: string, newId: string): void {
-  const rename = (reference: unknown) => {
-    if (reference === oldId) return newId
-    return typeof reference === 'string' && isImageInGroup(oldId, reference)
-      ? replaceIdPrefix(oldId, newId, reference)
-      : reference
-  }
-  for (const { id, type, attributes } of editorWidgetMap.values()) {
+export function renameImageReferences(oldId: string, newId: string): ChangedAttribute[] {
+  const changed: ChangedAttribute[] = []
+  const rename = (reference: unknown) => renameImageReference(oldId, newId, reference)
+  for (const { id: widgetId, type, attributes } of editorWidgetMap.values()) {
     const keys =
       type === WidgetType.IMAGE_WIDGET ? ['fileId', 'backgroundImage'] : ['backgroundImage']
     for (const key of keys) {
-      const reference = rename(attributes[key])
-      if (reference !== attributes[key]) replaceWidgetAttribute(id, key, reference)
+      const value = rename(attributes[key])
+      if (value === attributes[key]) continue
+      replaceWidgetAttribute(widgetId, key, value)
+      changed.push({ widgetId, key, value })
     }
     if (type !== WidgetType.ACTOR_WIDGET) continue
-    const actions = (attributes.actionList as ActorAction[] | undefined) ?? []
-    for (const style of actions.flatMap(({ styleList = [] }) => styleList)) {
-      style.source = rename(style.source)
-    }
+    const actionList = (attributes.actionList as ActorAction[] | undefined) ?? []
+    const styles = actionList
+      .flatMap(({ styleList = [] }) => styleList)
+      .filter(({ source }) => rename(source) !== source)
+    for (const style of styles) style.source = rename(style.source)
+    if (styles.length) changed.push({ widgetId, key: 'actionList', value: actionList })
   }
+  return changed
 }
 
 /** Image widgets and canvases that show the picture are empty then. */

@@ -1,8 +1,8 @@
 // What a saved work holds of its pictures, sounds and icons: the address of what is uploaded, and of the
 // rest the data itself.
 import { copyAsJson } from '#base/deepValues.ts'
-import { fetchAsDataUrl } from '#base/files.ts'
-import { isBlobUrl } from '#base/urls.ts'
+import { dataUrlToObjectUrl, fetchAsDataUrl } from '#base/files.ts'
+import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { editorImageFileList } from '#work/editorWidgetMap.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 
@@ -37,3 +37,9 @@ async function toSavedFile<File extends ResourceFile>(file: File): Promise<File>
   }
   return saved
 }
+
+/** Data in its source is kept as a file from now on. */
+export const readSavedFile = <File extends ResourceFile>(file: File): File =>
+  file.source && isDataUrl(file.source)
+    ? { ...file, source: dataUrlToObjectUrl(file.source) }
+    : file

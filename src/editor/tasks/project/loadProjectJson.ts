@@ -10,9 +10,7 @@ import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedS
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
 import {
   asyncSetProjectCurrentScreenIndex,
-  replaceIconResource,
   replaceProject,
-  replaceSoundResource,
   updateCloudDictKeysDetail,
   updateCloudSpaceDictList,
   updateCloudSpaceTableList,
@@ -29,6 +27,8 @@ import {
 } from '#editor/store/selectors.ts'
 import { detachCloudReferences } from '#editor/store/widgets/cloudReferences.ts'
 import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
+import { replaceIconResources } from '#editor/tasks/resources/icons.ts'
+import { replaceSoundResources } from '#editor/tasks/resources/sounds.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { resetIconPaths } from '#kit/iconPaths.ts'
 import { gridDataStore } from '#services/gridStore.ts'
@@ -80,8 +80,8 @@ function putIntoEditor(project: ReadProject): void {
   resetIconPaths()
 
   dispatchEditorAction(replaceProject({ ...project, screens }))
-  dispatchEditorAction(replaceSoundResource(project.soundFileList))
-  dispatchEditorAction(replaceIconResource(project.iconFileList))
+  replaceSoundResources(project.soundFileList)
+  replaceIconResources(project.iconFileList)
   takeCloudData(project)
   forgetPreview(project.globalWidgetIds, widgets)
   initDataWatch()

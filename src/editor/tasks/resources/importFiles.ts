@@ -1,0 +1,39 @@
+import type { FileCheckResult } from '#base/fileChecks.ts'
+import type { ToastInfo } from '#editor/store/actions/commonActions.ts'
+import {
+  setProjectModified,
+  showCommonToastInfo,
+  showImportFailToast,
+  updateResourceLibraryArea,
+} from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+
+interface FileKind<Checked, Added> {
+  fileType: 'image' | 'sound'
+  successToast: ToastInfo
+  add: (file: Checked) => Added
+  upload: () => Promise<void>
+}
+
+/** Takes the files that passed their check, in their order, and tells how it went. */
+export async function importFiles<Checked extends FileCheckResult, Added>(
+  files: readonly Checked[],
+  request: { onSuccess?: (added: readonly Added[]) => void; isMultipleFiles?: boolean },
+  { fileType, successToast, add, upload }: FileKind<Checked, Added>,
+): Promise<void> {
+  const accepted = files.filter(({ status }) => status === 'success')
+  const refused = files.filter(({ status }) => status === 'fail')
+  if (accepted.length) dispatchEditorAction(setProjectModified(true))
+  if (!refused.length) dispatchEditorAction(showCommonToastInfo(successToast))
+  else if (request.isMultipleFiles) dispatchEditorAction(showImportFailToast(refused, fileType))
+  else {
+    const look = { showCloseIcon: false, showPrefixIcon: false }
+    const { message } = refused[0]!
+    dispatchEditorAction(showCommonToastInfo({ message, type: 'error', ...look }))
+  }
+  if (!accepted.length) return
+  const added = accepted.map(add)
+  request.onSuccess?.(added)
+  dispatchEditorAction(updateResourceLibraryArea())
+  await upload()
+}

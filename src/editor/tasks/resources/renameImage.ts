@@ -1,0 +1,60 @@
+// The id of a picture is its file name. All that shows the picture follows when that changes.
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import {
+  asyncUpdateProjectScreenCommonAttribute,
+  asyncUpdateProjectWidgetCommonAttribute,
+  setProjectModified,
+  updateEditArea,
+  updateResourceLibraryArea,
+} from '#editor/store/actions/creators.ts'
+import type { ResourceTasks } from '#editor/store/actions/taskActions.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectProjectScreens } from '#editor/store/selectors.ts'
+import {
+  renameImageFile,
+  renameImageGroup,
+  renameImageReference,
+  renameImageReferences,
+} from '#editor/store/widgets/imageFiles.ts'
+
+export function renameImage({
+  oldId,
+  newId,
+  isEmitOT = true,
+}: ResourceTasks['ASYNC_CHANGE_IMAGE_FILE_ID']): void {
+  renameImageFile(oldId, newId)
+  const changed = renameImageReferences(oldId, newId)
+  if (isEmitOT) {
+    for (const { widgetId, key, value } of changed) {
+      dispatchEditorAction(
+        asyncUpdateProjectWidgetCommonAttribute(widgetId, key, value, false, false),
+      )
+    }
+  }
+  for (const { id, backgroundImage } of selectProjectScreens(editorStore.getState())) {
+    const renamed = renameImageReference(oldId, newId, backgroundImage)
+    if (renamed === backgroundImage) continue
+    dispatchEditorAction(
+      asyncUpdateProjectScreenCommonAttribute(id, 'backgroundImage', renamed, isEmitOT),
+    )
+  }
+  // Only now: until here the old ids tell who belongs to the group.
+  const members = renameImageGroup(oldId, newId)
+  dispatchEditorAction(updateEditArea())
+  dispatchEditorAction(updateResourceLibraryArea())
+  if (!isEmitOT) return
+  for (const [from, to] of [[oldId, newId] as const, ...members]) {
+    oTHelper.imageFileList?.clientOp.replaceImageFileId(from, to)
+    renameInBlocks(from, to)
+  }
+}
+
+function renameInBlocks(oldId: string, newId: string): void {
+  const change = ['image_file_list_dropdown', 'IMAGE_FILE_ID', oldId, newId] as const
+  workspaceManager.replaceFieldValue(...change)
+  for (const { id } of selectProjectScreens(editorStore.getState())) {
+    const changedIds = workspaceManager.replaceStoredFieldValue(id, ...change)
+    if (changedIds.length) dispatchEditorAction(setProjectModified(true))
+  }
+}

@@ -1,0 +1,108 @@
+import { checkSoundFile } from '#base/fileChecks.ts'
+import { createObjectUrl, getAudioDuration, getFileExtension } from '#base/files.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import {
+  addSoundState,
+  asyncUpdateProjectWidgetCommonAttribute,
+  removeSoundState,
+  renameSoundState,
+  replaceSoundResource,
+  updateEditArea,
+  updateResourceLibraryArea,
+} from '#editor/store/actions/creators.ts'
+import type { ResourceTasks } from '#editor/store/actions/taskActions.ts'
+import { dispatchEditorAction, editorStore, getEditorLanguage } from '#editor/store/editorStore.ts'
+import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
+import { selectSoundFileList } from '#editor/store/selectors.ts'
+import { readSavedFile } from '#editor/store/widgets/savedResources.ts'
+import { uploadSoundResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { clearAudioWidgetSound, getWidgetById } from '#work/editorWidgetMap.ts'
+import type { SoundFileRecord } from '#work/records.ts'
+import { getUniqueName } from '#work/uniqueNames.ts'
+import { WidgetType } from '#work/widgetTypes.ts'
+
+import { forgetFile } from './forgetFile.ts'
+import { importFiles } from './importFiles.ts'
+
+export async function importSounds({
+  fileList = [],
+  ...request
+}: ResourceTasks['ASYNC_ADD_SOUND_UPLOAD']): Promise<void> {
+  const sounds = await Promise.all(fileList.map(readSound))
+  const message = getEditorMessage('importSoundSuccess')
+  await importFiles(sounds, request, {
+    fileType: 'sound',
+    successToast: { message, type: 'success' },
+    // Never waits: another import would take the same name meanwhile.
+    add({ file, source, duration }) {
+      const name = findFreeName(file.name)
+      const sound = { id: name, name, cdnUrl: '', source, duration }
+      addSounds({ soundFiles: [sound] })
+      return sound
+    },
+    upload: uploadSoundResources,
+  })
+}
+
+async function readSound(file: File) {
+  const check = await checkSoundFile(file, getEditorLanguage())
+  if (check.status === 'fail') return { ...check, source: '', duration: 0 }
+  const source = createObjectUrl(file)
+  return { ...check, source, duration: Math.max(1, await getAudioDuration(source)) }
+}
+
+/** A renamed sound keeps its id: neither that nor its name is free. */
+function findFreeName(fileName: string): string {
+  const extension = getFileExtension(fileName)
+  const withoutExtension = (name: string) => name.slice(0, name.lastIndexOf('.'))
+  const taken = selectSoundFileList(editorStore.getState())
+    .toArray()
+    .flatMap(({ id, name }) => [id, name])
+    .filter((name) => getFileExtension(name) === extension)
+  return getUniqueName(withoutExtension(fileName), taken.map(withoutExtension)) + extension
+}
+
+export function addSounds({
+  soundFiles,
+  isEmitOT = true,
+}: ResourceTasks['ASYNC_ADD_SOUND_FROM_RESOURCE']): void {
+  dispatchEditorAction(addSoundState(soundFiles))
+  if (isEmitOT) oTHelper.soundFileList?.clientOp.add(soundFiles)
+}
+
+export function playSoundInWidget({
+  soundFile,
+  widgetId,
+}: ResourceTasks['ASYNC_IMPORT_SOUND_TO_AUDIO_WIDGET']): void {
+  if (!soundFile || getWidgetById(widgetId)?.type !== WidgetType.AUDIO_WIDGET) return
+  dispatchEditorAction(
+    asyncUpdateProjectWidgetCommonAttribute(widgetId, 'fileId', soundFile.id, true, true),
+  )
+}
+
+export function renameSound({
+  id,
+  oldName,
+  newName,
+  isEmitOT = true,
+}: ResourceTasks['ASYNC_RENAME_SOUND']): void {
+  dispatchEditorAction(renameSoundState(id, newName))
+  dispatchEditorAction(updateEditArea())
+  dispatchEditorAction(updateResourceLibraryArea())
+  if (!isEmitOT) return
+  oTHelper.soundFileList?.clientOp.replaceSoundName(id, newName)
+  const field = ['audio_sound_file_list_dropdown', 'SOUND_FILE_ID'] as const
+  workspaceManager.replaceTextValue(...field, oldName, newName)
+}
+
+export function removeSound({ id, isEmitOT }: ResourceTasks['ASYNC_REMOVE_SOUND']): void {
+  clearAudioWidgetSound(id)
+  dispatchEditorAction(removeSoundState(id))
+  forgetFile('soundFileList', id, isEmitOT)
+}
+
+/** For the project that is being opened. Uploading what only its file has is the next step. */
+export function replaceSoundResources(sounds: readonly SoundFileRecord[]): void {
+  dispatchEditorAction(replaceSoundResource(sounds.map(readSavedFile)))
+}
