@@ -71,6 +71,7 @@ export function changeInputs<T>(block: BlockSvg, change: () => T): T {
     block.rendered = rendered
     if (rendered) {
       for (const input of block.inputList) input.init()
+      for (const child of block.get_children()) if (!child.has_svg) child.draw_stack()
       if (block.is_collapsed()) block.update_collapsed(true)
       else block.render()
     }

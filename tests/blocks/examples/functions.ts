@@ -4,7 +4,10 @@ import { ProcedureManager, register_procedure_blocks, Tamber } from '#blocks/tam
 export const functions = new ProcedureManager()
 
 /** The page's own questions stand in for an application's dialogs. */
-const ask = async (question: string, text?: string) => window.prompt(question, text) ?? ''
+const ask = async (question: string, text?: string) => {
+  const answer = window.prompt(question, text) ?? ''
+  return answer === text ? '' : answer
+}
 
 register_procedure_blocks(
   Tamber,

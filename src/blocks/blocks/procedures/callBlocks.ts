@@ -4,8 +4,9 @@ import { create_xml_element } from '#blocks/core/xml/blockXml.ts'
 
 import type { Tamber } from '../../facade.ts'
 import type { BlockMembers, BlockSvg } from '../block/blockSvg.ts'
+import { changeInputs } from '../mutationInputs.ts'
+import type { GetManager } from './procedureManager.ts'
 import {
-  type GetManager,
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
   type ProcedureParam,
@@ -59,7 +60,7 @@ export function define_calls(tamber: Tamber, get_manager: GetManager): void {
       const record = find_procedure(this, name, mutation.getAttribute('def_id') ?? '')
       const args = [...mutation.children]
       const count = record?.params.length ?? args.length
-      withoutEvents(() => {
+      const change = () => {
         this.set_field_value(record?.name ?? name, 'NAME')
         for (let index = get_args(this).length; index < count; index++) {
           const arg = args[index]
@@ -67,17 +68,17 @@ export function define_calls(tamber: Tamber, get_manager: GetManager): void {
           append_arg(this, index, arg?.getAttribute('value'))
         }
         for (const input of get_args(this).slice(count)) this.remove_input(input.name)
-      })
+      }
+      withoutEvents(() => changeInputs(this, change))
     },
     addMutation(value) {
-      append_arg(this, get_args(this).length, typeof value === 'string' ? value : undefined)
-      redraw(this)
+      const text = typeof value === 'string' ? value : undefined
+      changeInputs(this, () => append_arg(this, get_args(this).length, text))
     },
     removeMutation() {
       const last = get_args(this).pop()
       if (!last) throw new Error('Trying to remove no-existent arg input on a call block')
-      this.remove_input(last.name)
-      redraw(this)
+      changeInputs(this, () => this.remove_input(last.name))
     },
   })
 
@@ -101,9 +102,4 @@ const get_args = ({ inputList }: BlockSvg) =>
 function append_arg(call: BlockSvg, index: number, value: string | null | undefined): void {
   const { connection } = call.append_default_value_shadow(ARG_PREFIX + index)
   withoutEvents(() => connection?.targetBlock()?.set_field_value(value || '0', 'TEXT'))
-}
-
-function redraw(call: BlockSvg): void {
-  if (call.is_collapsed()) call.update_collapsed(true)
-  else if (call.rendered) call.render()
 }

@@ -2,8 +2,7 @@ import type { Tamber } from '../../facade.ts'
 import { define_calls } from './callBlocks.ts'
 import { type AskForName, type AskForParam, define_definition } from './definitionBlock.ts'
 import { define_parameters } from './parameterBlocks.ts'
-import type { ProcedureManager } from './procedureManager.ts'
-import type { GetManager } from './procedureTypes.ts'
+import type { GetManager, ProcedureManager } from './procedureManager.ts'
 import { define_return } from './returnBlock.ts'
 
 /** Defines the blocks of functions. The application asks its users for names and parameters. */

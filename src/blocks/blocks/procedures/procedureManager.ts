@@ -24,6 +24,9 @@ import {
 } from './procedureTypes.ts'
 import { delete_from_xml, load_from_xml } from './procedureXml.ts'
 
+/** Gives that of the program on show, which may be another one each time. */
+export type GetManager = () => ProcedureManager
+
 /** The functions of one program and their calls, by names that no two share. */
 export class ProcedureManager {
   readonly procedures = new Map<string, ProcedureRecord>()

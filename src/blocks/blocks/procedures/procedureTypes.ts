@@ -1,5 +1,3 @@
-import type { ProcedureManager } from './procedureManager.ts'
-
 export const PROCEDURE_BLOCK_TYPES = {
   DEF: 'procedures_2_defnoreturn',
   RETURN: 'procedures_2_return_value',
@@ -63,9 +61,6 @@ export interface ProcedureCaller {
   /** Its block was deleted. */
   disabled: boolean
 }
-
-/** That of the program on show, which may be another one at each call. */
-export type GetManager = () => ProcedureManager
 
 /** Counts a name up until nothing else has it. */
 export function get_legal_procedure_name(name: string, occupied: readonly string[]): string {

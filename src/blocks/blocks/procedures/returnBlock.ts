@@ -34,7 +34,7 @@ export function define_return(tamber: Tamber): void {
     },
     domToMutation(mutation) {
       if (!mutation) return
-      const hasValue = (Number.parseInt(mutation.getAttribute('items') ?? '') || 0) !== 0
+      const hasValue = Boolean(Number.parseInt(mutation.getAttribute('items') ?? '', 10))
       if (hasValue === Boolean(this.get_input(RETURN_VALUE))) return
       changeInputs(this, () => (hasValue ? void append_value(this) : remove_value(this)))
     },
@@ -53,9 +53,14 @@ function remove_value(block: BlockSvg): void {
   set_button(block, 'ADD_MUTATOR')
 }
 
+/** The row has one of the two. */
 function set_button(block: BlockSvg, name: 'ADD_MUTATOR' | 'REMOVE_MUTATOR'): void {
   const row = block.get_input(RETURN_MUTATOR)
-  for (const field of [...(row?.fieldRow ?? [])]) row?.remove_field(field.name ?? '')
-  const isAdd = name === 'ADD_MUTATOR'
-  row?.append_field(isAdd ? block.mutation_add_factory() : block.mutation_remove_factory(), name)
+  if (name === 'ADD_MUTATOR') {
+    row?.remove_field('REMOVE_MUTATOR')
+    row?.append_field(block.mutation_add_factory(), name)
+  } else {
+    row?.remove_field('ADD_MUTATOR')
+    row?.append_field(block.mutation_remove_factory(), name)
+  }
 }
