@@ -56,7 +56,7 @@ async function reachCloud(): Promise<void> {
   if (isSaved() && !editorStore.getState().project.apiToken) await updateProjectApiToken()
 }
 
-/** A copy of what is there at this moment. */
+/** Holds what is there at this moment: widgets change in place while the program is being minified. */
 function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boolean): PackagedWork {
   workspaceManager.updateCurrentWorkspaceData()
   const { project, resource } = editorStore.getState()
@@ -73,11 +73,11 @@ function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boole
       ...screen.objectVariables,
     ]),
   ]
-  return copyAsJson({
+  return {
     id: project.id,
     version: project.version,
     screenList,
-    widgetMap: pickWidgets([...project.globalWidgetIds, ...widgetIds]),
+    widgetMap: copyAsJson(pickWidgets([...project.globalWidgetIds, ...widgetIds])),
     variableMap: Object.fromEntries(variables.map(({ id, defaultValue }) => [id, defaultValue])),
     gridMap: {},
     blockJsonMap: Object.fromEntries(
@@ -95,7 +95,7 @@ function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boole
     iconFileMap: byId(resource.iconFileList),
     fontFileMap: byId(findUsedFonts()),
     blockCode: workspaceManager.generateAllWorkspaceCodes(screenList, checkBlocks),
-  })
+  }
 }
 
 const pickLayout = (screen: ProjectScreen): ScreenRecord => ({

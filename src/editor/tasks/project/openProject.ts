@@ -4,6 +4,7 @@ import { generateId } from '#base/ids.ts'
 import { removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
+import type { ProjectJson } from '#editor/project/savedProject.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
@@ -112,7 +113,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
 
 function keepSavedWork(projectId: string, json: unknown): ProjectSource {
   setEditorWorkId(projectId)
-  const { sourceTag = ProjectSourceTag.FREEDOM, sourceId = '' } = json as CreateProjectOptions
+  const { sourceTag = ProjectSourceTag.FREEDOM, sourceId = '' } = json as Partial<ProjectJson>
   return { tag: sourceTag, id: sourceId }
 }
 

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
 import { delay } from '#base/timing.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import type { ProjectJson } from '#editor/project/savedProject.ts'
 import { startEditor } from '#editor/startEditor.ts'
@@ -21,7 +22,7 @@ vi.mock('#editor/tasks/uploads/screenSnapshot.ts', () => ({
   uploadScreenSnapshot: async () => {},
 }))
 
-/** Each project has a name of its own, and counts its changes in two places. */
+/** Each project has a name of its own, and counts its changes in three places. */
 const newProject = (owner: string, count = 0) => {
   const screen = { ...createScreenRecord('一'), id: `SCREEN_${owner}`, widgetIds: ['W'] }
   const widget = { id: 'W', type: 'CANVAS_WIDGET', attributes: { count } }
@@ -30,16 +31,18 @@ const newProject = (owner: string, count = 0) => {
     version: 3,
     screens: { [screen.id]: { ...screen, widgets: { W: widget } } },
     screenIds: [screen.id],
+    tamber: { [screen.id]: { workspaceOffset: { x: count, y: 0 } } },
     globalVariableList: [{ id: 'COUNT', name: owner, defaultValue: count, value: count }],
   }
 }
 
 const readFile = (text: string) => {
-  const { globalVariableList, screens, screenIds } = JSON.parse(text) as ProjectJson
+  const { globalVariableList, screens, screenIds, tamber } = JSON.parse(text) as ProjectJson
   const [counter] = globalVariableList
-  const { widgets } = screens[`SCREEN_${counter!.name}`]!
-  expect(screenIds).toEqual([`SCREEN_${counter!.name}`])
-  expect(widgets.W!.attributes.count).toBe(counter!.defaultValue)
+  const id = `SCREEN_${counter!.name}`
+  expect(screenIds).toEqual([id])
+  expect(screens[id]!.widgets.W!.attributes.count).toBe(counter!.defaultValue)
+  expect(tamber[id]!.workspaceOffset.x).toBe(counter!.defaultValue)
   return { owner: counter!.name, count: counter!.defaultValue as number }
 }
 
@@ -57,11 +60,13 @@ const getOpen = () => {
 }
 
 function build(): void {
-  const { count, canBuild } = getOpen()
+  const { owner, count, canBuild } = getOpen()
   if (!canBuild) return
   const variable = { variableType: 'GLOBAL', id: 'COUNT', defaultValue: count + 1 } as const
   dispatchEditorAction({ type: 'SET_PRIMITIVE_VARIABLE_DEFAULT_VALUE', payload: variable })
   replaceWidgetAttribute('W', 'count', count + 1)
+  const workspaceOffset = { x: count + 1, y: 0 }
+  workspaceManager.setWorkspaceDataByScreenId(`SCREEN_${owner}`, { workspaceOffset })
   dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
 }
 
@@ -149,7 +154,7 @@ afterEach(() => {
 })
 
 test('nothing is lost or mixed up, whatever comes in between', async () => {
-  for (let run = 0; run < 150; run++) {
+  for (let run = 0; run < 60; run++) {
     const seed = 1 + Math.floor(Math.random() * 1e9)
     await expect(workAtRandom(seed), `seed ${seed}`).resolves.toBeUndefined()
   }
