@@ -51,7 +51,7 @@ export async function renameCloudDb(
 }
 
 /** Puts what was tried in the editor into the data that users get. The key of a message tells a failure. */
-export async function migrateCloudDbs(databaseIds: Id[]): Promise<string> {
+export async function migrateCloudDbs(databaseIds: readonly Id[]): Promise<string> {
   const ids = databaseIds.map(encodeURIComponent).join(',')
   const { code } = readReply(await httpClient.put(address(`/migrate?db_ids=${ids}`)))
   if (code === 200) return ''

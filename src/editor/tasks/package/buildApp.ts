@@ -21,7 +21,7 @@ import {
 } from '#editor/tasks/backend/appBuilds.ts'
 import { getCloudDbWidgets } from '#work/editorWidgetMap.ts'
 
-const FAILED = -1
+export const FAILED = -1
 const CANCELLED = -2
 const DONE = 100
 const POLLING_INTERVAL_MS = 1000

@@ -6,10 +6,12 @@ import {
   getPackageInfoTask,
   updateProjectPackageProgressTask,
 } from './buildApp.ts'
+import { packageProjectTask } from './packageProject.ts'
 import { playProjectTask } from './playProject.ts'
 
 export const packageHandlers = {
   ASYNC_GET_PACKAGE_INFO: getPackageInfoTask,
+  ASYNC_PACKAGE_PROJECT: packageProjectTask,
   ASYNC_UPDATE_PROJECT_PACKAGE_PROGRESS: updateProjectPackageProgressTask,
   ASYNC_CANCEL_PACKAGE: cancelPackageTask,
   ASYNC_PLAY_PROJECT: playProjectTask,

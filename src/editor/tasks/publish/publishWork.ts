@@ -6,6 +6,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectProjectId, selectUserInfo } from '#editor/store/selectors.ts'
 import { publishWork, publishWorkToH5 } from '#editor/tasks/backend/publishing.ts'
 import {
+  getCloudDbIds,
   getStorageDictIds,
   migrateProjectCloudDbs,
   publishStorageDicts,
@@ -24,7 +25,7 @@ export async function publishWorkToCommunityTask({
   payload: { name, description, operation, coverUrl },
 }: Payload<'PUBLISH_WORK_TO_COMMUNITY'>): Promise<string> {
   await uploadMissingResources()
-  const { work, workId, dictIds } = await packWork()
+  const { work, workId, dictIds, databaseIds } = await packWork()
   if (getProjectId() === workId) dispatchEditorAction(asyncChangeProjectTitle(name))
   await publishWork({
     workId,
@@ -36,7 +37,7 @@ export async function publishWorkToCommunityTask({
     playerUrl: getShareLink(workId),
   })
   publishStorageDicts(dictIds, workId)
-  await migrateProjectCloudDbs()
+  await migrateProjectCloudDbs(databaseIds)
   return workId
 }
 
@@ -46,7 +47,7 @@ export async function publishWorkToH5Task({
 }: Payload<'PUBLISH_WORK_TO_H5'>): Promise<string> {
   await uploadMissingResources()
   await saveForTask(isSavedProjectId(getProjectId()))
-  const { work, workId, dictIds } = await packWork()
+  const { work, workId, dictIds, databaseIds } = await packWork()
   const user = selectUserInfo(editorStore.getState())
   if (!user) throw new Error('user not login')
   const kzbcUrl = await uploadPackagedWork({
@@ -57,18 +58,18 @@ export async function publishWorkToH5Task({
     coverUrl: info.img,
   })
   publishStorageDicts(dictIds, workId)
-  await migrateProjectCloudDbs()
+  await migrateProjectCloudDbs(databaseIds)
   await publishWorkToH5(workId, kzbcUrl)
   return workId
 }
 
 /** All that is published comes from the same moment: another project may be opened meanwhile. */
 async function packWork() {
-  const dictIds = getStorageDictIds()
+  const [dictIds, databaseIds] = [getStorageDictIds(), getCloudDbIds()]
   const work = await generatePlayerData(false)
   if (!work) throw new Error('can not generate player data')
   if (!work.id) throw new Error('user not login')
-  return { work, workId: work.id, dictIds }
+  return { work, workId: work.id, dictIds, databaseIds }
 }
 
 async function uploadPackagedWork(work: object): Promise<string> {
