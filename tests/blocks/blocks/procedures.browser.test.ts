@@ -122,6 +122,28 @@ test('a call can be saved also when its function was renamed before anybody knew
   expect(call.to_string()).toBe('函数 0')
 })
 
+test('block XML tells its functions as the saved form does', () => {
+  openFunctions()
+  const field = (name: string, text: string) => `<field name="${name}">${text}</field>`
+  const param = field('param_name', 'x') + field('param_default_value', '=5')
+  const result = (items: number) =>
+    `<block type="procedures_2_return_value"><mutation items="${items}"></mutation>`
+  const define = (id: string) =>
+    `<block type="procedures_2_defnoreturn" id="${id}">${field('NAME', 'foo')}
+      <value name="PARAMS0"><block type="procedures_2_stable_parameter">${param}</block></value>
+      <statement name="STACK">${result(1)}<next>${result(0)}</block></next></block></statement></block>`
+  const program = xml.text_to_dom(`<xml>${define('D')}${define('E')}</xml>`)!
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  expect(functions.load_from_xml(program, false)).toBe(program)
+  expect(warn).toHaveBeenCalledWith('Procedure foo def exists. Renaming block [E] to foo%1')
+  expect(program.lastElementChild!.querySelector('field')!.textContent).toBe('foo%1')
+  expect(functions.get_procedure_by_def('E')).toMatchObject({
+    params: [{ param_name: 'x', default_value: '5' }],
+    return_count: 1,
+  })
+  expect(functions.delete_from_xml(program)).toEqual(['D', 'E'])
+})
+
 const hands = { mouse: makeMouse(), finger: makeFinger() }
 const middle_of = (element: Element): Vec2 => {
   const { left, top, width, height } = element.getBoundingClientRect()
