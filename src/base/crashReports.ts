@@ -13,11 +13,22 @@ export function keepEarlyFailures(): void {
   window.addEventListener('unhandledrejection', keepFailure)
 }
 
+type ReportedUser = { id: number | string; name: string } | null
+
+let user: ReportedUser = null
+let tellUser: (user: ReportedUser) => void = () => {}
+
+/** Who meets the crashes; null for a guest. */
+export function setCrashReportUser(current: ReportedUser): void {
+  user = current
+  tellUser(user)
+}
+
 /** From now on every uncaught failure of the page is reported. Never rejects. */
 export async function startCrashReports(): Promise<void> {
   if (!settings.crashReportAddress) return
   try {
-    const { browserTracingIntegration, captureException, getDefaultIntegrations, init } =
+    const { browserTracingIntegration, captureException, getDefaultIntegrations, init, setUser } =
       await import('@sentry/browser')
     init({
       dsn: settings.crashReportAddress,
@@ -34,6 +45,8 @@ export async function startCrashReports(): Promise<void> {
       // Addresses may hold the keys of the work's author.
       dataCollection: { urlQueryParams: false },
     })
+    tellUser = setUser
+    tellUser(user)
     window.removeEventListener('error', keepFailure)
     window.removeEventListener('unhandledrejection', keepFailure)
     earlyFailures.splice(0).forEach((failure) => captureException(failure))

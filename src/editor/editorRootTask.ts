@@ -12,6 +12,7 @@ import { savingHandlers } from './tasks/project/saveProject.ts'
 import { publishHandlers } from './tasks/publish/publishHandlers.ts'
 import { resourceHandlers } from './tasks/resources/resourceHandlers.ts'
 import { screenHandlers } from './tasks/screens/screenHandlers.ts'
+import { userHandlers } from './tasks/user/userHandlers.ts'
 import { widgetHandlers } from './tasks/widgets/widgetHandlers.ts'
 
 const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
@@ -26,6 +27,7 @@ const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
 const handlerGroups = [
   projectHandlers,
   variableHandlers,
+  userHandlers,
   coEditHandlers,
   resourceHandlers,
   cloudSpaceHandlers,

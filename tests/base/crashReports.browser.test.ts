@@ -1,7 +1,7 @@
 import { captureException } from '@sentry/browser'
 import { expect, test } from 'vitest'
 
-import { startCrashReports } from '#base/crashReports.ts'
+import { setCrashReportUser, startCrashReports } from '#base/crashReports.ts'
 import { settings } from '#base/settings.ts'
 import { sendProxiedRequest } from '#player/runtime/proxiedRequest.ts'
 
@@ -12,6 +12,7 @@ const services = await startServices()
 test('a report tells nothing of the keys in addresses, and requests nothing of the reports', async () => {
   const site = new URL(settings.publicSiteAddress)
   settings.crashReportAddress = `${site.protocol}//${'a'.repeat(32)}@${site.host}/1`
+  setCrashReportUser({ id: 5, name: '小满' })
   await startCrashReports()
   const address = `${site.origin}/pages/weather.json?city=SECRET`
   await sendProxiedRequest({ address, method: 'get', headers: {} })
@@ -23,5 +24,6 @@ test('a report tells nothing of the keys in addresses, and requests nothing of t
     (await services.requests()).filter(({ path }) => path === '/api/1/envelope/')
   await expect.poll(async () => JSON.stringify(await reports())).toContain('a crash')
   expect(JSON.stringify(await reports())).toContain('weather.json')
+  expect(JSON.stringify(await reports())).toContain('小满')
   expect(JSON.stringify(await reports())).not.toContain('SECRET')
 })

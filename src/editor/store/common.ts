@@ -10,7 +10,13 @@ import type {
   ToastInfo,
 } from './actions/commonActions.ts'
 import { EditPermission, ProjectDialogTab } from './enumerations.ts'
-import type { ConsoleMessage, UserInfo, UserWidget } from './records.ts'
+import type {
+  ConsoleMessage,
+  CourseListItem,
+  TemplateListItem,
+  UserInfo,
+  UserWidget,
+} from './records.ts'
 import { setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
 
@@ -114,8 +120,8 @@ const initialFields = {
     imageCloseFileId: '',
   } as Fields,
   isOffLine: false,
-  templateList: [] as readonly unknown[],
-  courseList: [] as readonly unknown[],
+  templateList: [] as readonly TemplateListItem[],
+  courseList: [] as readonly CourseListItem[],
   courseDialogVisible: false,
   projectSavePrompt: { visible: false, openFrom: '' },
 }

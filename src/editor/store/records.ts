@@ -28,6 +28,26 @@ export interface UserInfo {
   readonly avatar_url?: string
 }
 
+/** A video lesson, with the project that it begins with. */
+export interface CourseListItem {
+  readonly id: number | string
+  readonly gif: string
+  readonly preview: string
+  readonly title: string
+  readonly kzbUrl: string
+  readonly videoUrl: string
+  readonly courseIntro: string
+}
+
+/** A finished work to build on. */
+export interface TemplateListItem {
+  readonly id: string
+  readonly name: string
+  readonly gif: string
+  readonly image: string
+  readonly kzbUrl: string
+}
+
 /** An extension widget that the user has in the catalogue. */
 export interface UserWidget {
   readonly id: number

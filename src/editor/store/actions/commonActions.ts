@@ -1,5 +1,11 @@
 import type { EditPermission, ProjectDialogTab } from '../enumerations.ts'
-import type { ConsoleMessage, UserInfo, UserWidget } from '../records.ts'
+import type {
+  ConsoleMessage,
+  CourseListItem,
+  TemplateListItem,
+  UserInfo,
+  UserWidget,
+} from '../records.ts'
 
 type Fields = Readonly<Record<string, unknown>>
 type Cell = { rowId: string; columnId: string }
@@ -109,8 +115,8 @@ export interface CommonActions {
   REPLACE_MY_EXTENSION_WIDGETS: { widgets: readonly UserWidget[] }
   ADD_MY_EXTENSION_WIDGETS: { widgets: readonly UserWidget[] }
   REMOVE_MY_EXTENSION_WIDGETS: { widgetTypes: readonly string[] }
-  SET_TEMPLATE_LIST: readonly unknown[]
-  SET_COURSE_LIST: readonly unknown[]
+  SET_TEMPLATE_LIST: readonly TemplateListItem[]
+  SET_COURSE_LIST: readonly CourseListItem[]
 
   ADD_FLOAT_ICON: FloatIcon
   REMOVE_FLOAT_ICON: string
