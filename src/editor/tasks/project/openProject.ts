@@ -71,8 +71,8 @@ export async function createProjectTask({
 
 async function openProject(request: CreateProjectOptions): Promise<void> {
   const { jsonFrom = 'OTHER', projectId, isAuthor = true } = request
-  dispatchEditorAction(setProjectOpenFinished(false))
   coEditSession.disconnect()
+  dispatchEditorAction(setProjectOpenFinished(false))
   dispatchEditorAction(clearProject())
   dispatchEditorAction(setProjectJsonFrom(jsonFrom))
   const json = request.json ?? createNewProjectJson(getEditorLanguage())
@@ -109,6 +109,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
     dispatchEditorAction(removeFloatIcon('COURSE_ICON_NAME'))
   }
   dispatchEditorAction(setProjectOpenFinished(true))
+  if (projectId && request.isCollWork) coEditSession.init(projectId).catch(console.error)
 }
 
 function keepSavedWork(projectId: string, json: unknown): ProjectSource {

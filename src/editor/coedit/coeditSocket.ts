@@ -1,0 +1,66 @@
+import { environmentConfig } from '#base/settings.ts'
+import type { JSONOp } from 'ot-json1'
+import { io } from 'socket.io-client'
+
+import type { Answer, CoEditClient, JoinAck, PermissionChange, SetDocRelay } from './client.ts'
+
+/** What of a socket is needed here. It comes up later, and again by itself after a break. */
+export interface Connection {
+  readonly connected: boolean
+  on(event: string, handle: (data: never) => void): unknown
+  emit(event: string, ...data: unknown[]): unknown
+  disconnect(): unknown
+}
+
+export const connectToService = (workId: string): Connection =>
+  io(environmentConfig.oTSocketHost, {
+    path: '/collaborate/',
+    query: { work_id: workId, stag: 4 },
+    transports: ['websocket'],
+    upgrade: false,
+    forceNew: true,
+  })
+
+/** Hands the service's messages to the client. */
+export class CoEditSocket {
+  readonly subject: Connection
+  readonly client: CoEditClient
+
+  constructor(subject: Connection, client: CoEditClient) {
+    this.subject = subject
+    this.client = client
+    const on = <Data>(event: string, handle: (data: Data) => unknown) =>
+      subject.on(event, (data) => void client.inTurn(() => handle(data)))
+    const onTraced = <Data>(event: string, handle: (data: Data) => unknown) =>
+      on<Data>(event, (data) => {
+        console.debug(`===${event.toUpperCase()}===`)
+        return handle(data)
+      })
+
+    on('connect', () => client.handleConnect())
+    on('disconnect', () => client.handleDisconnect())
+    onTraced('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
+    onTraced('set_doc_ack', (answer: Answer) => client.handleSetDocAck(answer))
+    onTraced('operation_ack', (answer: Answer) => client.handleOperationAck(answer))
+    onTraced('operation_relay', ({ op }: { op: JSONOp[][] }) =>
+      client.handleApplyServer(op[0]![0]!),
+    )
+    on('set_doc_relay', (message: SetDocRelay) => client.collSetDoc(message))
+    onTraced('svr_coll_user_eliminated', (message: { eliminated_code: number }) =>
+      client.handleUserEliminated(message.eliminated_code),
+    )
+    on('svr_save_work', () => client.handleSetCollAutoSave())
+    on('svr_edit_permit_change', (change: PermissionChange) =>
+      client.handleUserPermissionChange(change),
+    )
+  }
+
+  /** Nothing is kept for later: after a break the client begins anew. */
+  send(event: string, ...data: unknown[]): void {
+    if (this.subject.connected) this.subject.emit(event, ...data)
+  }
+
+  close(): void {
+    this.subject.disconnect()
+  }
+}

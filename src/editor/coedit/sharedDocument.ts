@@ -1,0 +1,103 @@
+import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
+import { dispatchAndWait } from '#editor/store/editorStore.ts'
+import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
+
+import {
+  type ComponentAtPath,
+  decomposeOtOp,
+  isDropComponent,
+  lookUp,
+  splitOperation,
+} from './operations.ts'
+
+/** Shows in the editor what others have changed. The document has it already, and gives it whole. */
+export interface RemoteChanges {
+  /** Something is gone from this path. */
+  pick(component: ComponentAtPath): void
+  /** Something is new at this path: always an insert. */
+  drop(component: ComponentAtPath): void
+  /** The blocks of one screen take their operation whole. */
+  tamber?: { serverOp: { applyServerOp(op: JSONOp): void } } | undefined
+}
+
+/** The document that all who edit the work share, as this editor shows it. */
+export class CoEditDocument {
+  private _doc?: Doc
+  private _previousDoc?: Doc
+  /** False when the editor has failed to show a change: then it has to load the document. */
+  isShown = true
+  private readonly editor: RemoteChanges
+
+  constructor(editor: RemoteChanges) {
+    this.editor = editor
+  }
+
+  setDoc(doc: Doc): void {
+    this._previousDoc = this._doc
+    this._doc = doc
+  }
+
+  getDoc(): Doc | undefined {
+    if (this._doc === undefined) console.error('error:the doc is null')
+    return this._doc
+  }
+
+  getPreviousDoc(): Doc | undefined {
+    return this._previousDoc
+  }
+
+  setPreviousDoc(doc: Doc): void {
+    this._previousDoc = doc
+  }
+
+  /** What the editor shows, as a document. */
+  async getProjectJsonWithoutSnapshots(): Promise<Doc> {
+    const project = await serializeCoEditDocument()
+    for (const screen of Object.values(project.screens)) screen.snapshot = ''
+    return project as unknown as Doc
+  }
+
+  /** Puts the document in the place of what the editor shows. */
+  async onGetSnapShort(doc: Doc): Promise<void> {
+    this.isShown = false
+    await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json: doc } })
+    this.isShown = true
+  }
+
+  applyOpFromIDE(op: JSONOp): void {
+    const result = type.apply(this._doc, op)
+    if (result !== undefined) this.setDoc(result)
+  }
+
+  applyServerOp2IDE(op: JSONOp): void {
+    for (const part of splitOperation(op)) {
+      const before = this._doc
+      this.applyOpFromIDE(part)
+      for (const show of this.listChanges(part)) {
+        // The editor may have changed the document in reply to the one before.
+        this._previousDoc = before
+        try {
+          show()
+        } catch (error) {
+          // Whatever fails, the rest is shown, too.
+          console.error('applyServer error', error)
+          this.isShown = false
+        }
+      }
+    }
+  }
+
+  /** A move arrives as an insert of what stood at its source, a replacement as both pick and drop. */
+  private listChanges(op: JSONOpList): (() => void)[] {
+    if (op[0] === 'tamber') return [() => this.editor.tamber?.serverOp.applyServerOp(op)]
+    const { picks, drops } = decomposeOtOp(op)
+    const moved = new Map(picks.map(({ path, op }) => [op.p, lookUp(this._previousDoc, path)]))
+    return [
+      ...picks.map((pick) => () => this.editor.pick(pick)),
+      ...drops.map(({ path, op }) => {
+        const inserted = isDropComponent(op) ? { i: moved.get(op.d) } : op
+        return () => this.editor.drop({ path, op: inserted })
+      }),
+    ]
+  }
+}

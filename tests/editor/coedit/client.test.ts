@@ -1,0 +1,177 @@
+import { type Doc, insertOp, type JSONOp, removeOp, replaceOp } from 'ot-json1'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+import { delay } from '#base/timing.ts'
+import { composeAll } from '#editor/coedit/changes.ts'
+import { CoEditClient } from '#editor/coedit/client.ts'
+import { LastingTrouble } from '#editor/coedit/lastingTrouble.ts'
+import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
+
+import { SharedWork } from '../../../stand-ins/services/coediting.ts'
+import { type Dice, make_dice } from '../../blocks/dice.ts'
+import { MemoryConnection } from './memoryConnection.ts'
+
+/** More of them, and others, while you build: RUNS=1000 SEED=5000 */
+const { RUNS = 15, SEED = 0 } = process.env
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'debug').mockReturnValue()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.stubGlobal('confirm', () => false)
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
+
+interface Widget {
+  id: string
+  attributes: { text: string; color: number }
+}
+interface Screen {
+  widgets: Record<string, Widget>
+  widgetIds: string[]
+}
+interface Project {
+  title: string
+  screens: Record<string, Screen>
+  globalVariableList: { id: string }[]
+}
+const screen: Screen = { widgets: {}, widgetIds: [] }
+const blank: Project = { title: '', screens: { a: screen, b: screen }, globalVariableList: [] }
+
+/** An editor that shows its document, and nothing else. */
+class Editor extends CoEditDocument {
+  shown = blank as unknown as Doc
+  private readonly roll: Dice
+
+  constructor(roll: Dice) {
+    super({ pick() {}, drop() {} })
+    this.roll = roll
+  }
+
+  override setDoc(doc: Doc): void {
+    super.setDoc(deepFreeze(doc))
+    this.shown = doc
+  }
+
+  override async getProjectJsonWithoutSnapshots(): Promise<Doc> {
+    const { shown } = this
+    await delay(this.roll(50))
+    return shown
+  }
+
+  override async onGetSnapShort(doc: Doc): Promise<void> {
+    await delay(this.roll(300))
+    this.shown = doc
+  }
+}
+
+function deepFreeze(value: Doc): Doc {
+  if (typeof value !== 'object' || value === null || Object.isFrozen(value)) return value
+  Object.values(value).forEach(deepFreeze)
+  return Object.freeze(value) as Doc
+}
+
+function join(work: SharedWork, roll: Dice) {
+  const connection = new MemoryConnection(work, roll)
+  const editor = new Editor(roll)
+  const client = new CoEditClient('1', connection, editor, new LastingTrouble())
+  return { connection, editor, client }
+}
+
+const listWidgets = ({ screens }: Project) =>
+  Object.entries(screens).flatMap(([screenId, { widgets }]) =>
+    Object.values(widgets).map((widget) => ({ ...widget, screenId })),
+  )
+
+test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
+  'three people end with one project, and nothing that they made is missing, seed %d',
+  async (seed) => {
+    const roll = make_dice(seed * 7919)
+    const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
+    const work = new SharedWork()
+    const users = [join(work, roll), join(work, roll), join(work, roll)]
+    await vi.advanceTimersByTimeAsync(2000)
+
+    /** What must be there in the end: each widget with the last text that its maker typed. */
+    const made = new Map<string, string>()
+    let count = 0
+    let revertEnd = 0
+    const edits: ((user: number, project: Project) => JSONOp)[] = [
+      (user, { screens }) => {
+        const id = `${user}_${++count}`
+        const screenId = choose(['a', 'b'])!
+        const place = roll(screens[screenId]!.widgetIds.length + 1)
+        made.set(id, '')
+        return composeAll([
+          insertOp(['screens', screenId, 'widgetIds', place], id),
+          insertOp(['screens', screenId, 'widgets', id], {
+            id,
+            attributes: { text: '', color: 0 },
+          }),
+        ])
+      },
+      (user, project) => {
+        const own = choose(listWidgets(project).filter(({ id }) => id.startsWith(`${user}_`)))
+        if (!own) return null
+        const text = `text ${++count}`
+        if (made.has(own.id)) made.set(own.id, text)
+        const path = ['screens', own.screenId, 'widgets', own.id, 'attributes', 'text']
+        return replaceOp(path, true, text)
+      },
+      (_, project) => {
+        const any = choose(listWidgets(project))
+        if (!any) return null
+        const path = ['screens', any.screenId, 'widgets', any.id, 'attributes', 'color']
+        return replaceOp(path, true, roll(1000))
+      },
+      (_, project) => {
+        const any = choose(listWidgets(project))
+        if (!any || roll(3)) return null
+        const { id, screenId } = any
+        const place = project.screens[screenId]!.widgetIds.indexOf(id)
+        made.delete(id)
+        return composeAll([
+          removeOp(['screens', screenId, 'widgetIds', place]),
+          removeOp(['screens', screenId, 'widgets', id]),
+        ])
+      },
+      (user, { globalVariableList: { length } }) =>
+        insertOp(['globalVariableList', length], { id: `${user}_${++count}` }),
+      () => replaceOp(['title'], true, `title ${++count}`),
+    ]
+
+    for (let edit = 0; edit < 150; edit++) {
+      const index = roll(users.length)
+      const { client, connection, editor } = users[index]!
+      // The page covers the editor while it loads.
+      if (!client['isCovering']) {
+        client.applyClient(choose(edits)!(index, editor.getDoc() as unknown as Project))
+        if (roll(200) === 0) {
+          editor.shown = blank as unknown as Doc
+          void client.forceSetDoc()
+          revertEnd = Date.now() + 1000
+        }
+      }
+      if (roll(40) === 0) connection.break()
+      if (roll(40) === 0) work.refusals = 1 + roll(2)
+      if (users.some(({ client }) => client['offered'])) revertEnd = Date.now() + 1000
+      // What others do until they hear of it is gone.
+      if (Date.now() < revertEnd) made.clear()
+      await vi.advanceTimersByTimeAsync(roll(roll(2) ? 30 : 300))
+    }
+    work.refusals = 0
+    await vi.advanceTimersByTimeAsync(20_000)
+
+    for (const { editor } of users) {
+      expect(editor.getDoc()).toEqual(work.doc)
+      expect(editor.shown).toEqual(work.doc)
+    }
+    const found = listWidgets(work.doc as unknown as Project)
+    const texts = new Map(found.map(({ id, attributes }) => [id, attributes.text]))
+    for (const [id, text] of made) expect([id, texts.get(id)]).toEqual([id, text])
+  },
+)

@@ -1,0 +1,83 @@
+import type { Connection } from '#editor/coedit/coeditSocket.ts'
+
+import type { Member, SharedWork } from '../../../stand-ins/services/coediting.ts'
+import type { Dice } from '../../blocks/dice.ts'
+
+/** A socket without a network: messages take their time, keep their order, and get lost in breaks. */
+export class MemoryConnection implements Connection {
+  connected = false
+  private readonly work: SharedWork
+  private readonly roll: Dice
+  private readonly handlers = new Map<string, (data: never) => void>()
+  private wire?: Wire
+  private isClosed = false
+
+  constructor(work: SharedWork, roll: Dice) {
+    this.work = work
+    this.roll = roll
+    this.connectLater(100)
+  }
+
+  on(event: string, handle: (data: never) => void): void {
+    this.handlers.set(event, handle)
+  }
+
+  emit(event: string, data?: unknown): void {
+    const { member, carry } = this.wire!
+    carry('up', data, (copy) => this.work.receive(member, event as never, copy as never))
+  }
+
+  /** Both ends notice it later. */
+  break(): void {
+    const { wire } = this
+    if (!wire?.isWhole) return
+    wire.isWhole = false
+    setTimeout(() => this.work.leave(wire.member), this.roll(3000))
+    setTimeout(() => {
+      if (this.isClosed) return
+      this.connected = false
+      this.tell('disconnect')
+      this.connectLater(3000)
+    }, this.roll(1000))
+  }
+
+  disconnect(): void {
+    this.isClosed = true
+    this.connected = false
+    if (this.wire) this.work.leave(this.wire.member)
+  }
+
+  private connectLater(limitMs: number): void {
+    setTimeout(() => {
+      if (this.isClosed) return
+      this.wire = createWire(this.roll, (event, data) => this.tell(event, data))
+      this.connected = true
+      this.tell('connect')
+    }, this.roll(limitMs))
+  }
+
+  private tell(event: string, data?: unknown): void {
+    this.handlers.get(event)?.(data as never)
+  }
+}
+
+interface Wire {
+  isWhole: boolean
+  /** The service's end. */
+  member: Member
+  carry: (way: 'up' | 'down', data: unknown, deliver: (copy: unknown) => void) => void
+}
+
+function createWire(roll: Dice, receive: (event: string, data: unknown) => void): Wire {
+  const lastArrival = { up: 0, down: 0 }
+  const wire: Wire = {
+    isWhole: true,
+    member: { send: (event, data) => wire.carry('down', data, (copy) => receive(event, copy)) },
+    carry(way, data, deliver) {
+      const copy: unknown = data === undefined ? data : JSON.parse(JSON.stringify(data))
+      lastArrival[way] = Math.max(lastArrival[way], Date.now() + 5 + roll(100))
+      setTimeout(() => wire.isWhole && deliver(copy), lastArrival[way] - Date.now())
+    },
+  }
+  return wire
+}
