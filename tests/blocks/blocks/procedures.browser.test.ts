@@ -73,6 +73,17 @@ test('a parameter that its function lacks is off in the body, and redo goes on a
   expect(functions.get_procedure_by_def(definition.id)!.params.length).toBe(1)
 })
 
+test('a new name that somebody else has taken back already stays so with undo', () => {
+  const { take } = openFunctions()
+  const block = take('<block type="procedures_2_defnoreturn"></block>')
+  const change = { block, old_value: '函数', new_value: 'foo', name: 'NAME' }
+  workspace.change_event_factory('procedure_rename', change).run(false)
+  expect([block.get_field_value('NAME'), functions.get_all_procedure_names()]).toEqual([
+    '函数',
+    ['函数'],
+  ])
+})
+
 test('a call in a folded block follows its function, and is whole when it is unfolded', () => {
   const { take, make } = openFunctions()
   const definition = take('<block type="procedures_2_defnoreturn"></block>')
