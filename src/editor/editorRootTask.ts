@@ -3,11 +3,13 @@ import { coEditHandlers } from './coedit/coEditHandlers.ts'
 import type { ProjectTasks } from './store/actions/taskActions.ts'
 import { editorTasks } from './store/editorStore.ts'
 import { createHandlerTask, type TaskHandlers } from './store/handlerTask.ts'
-import { cloudSpaceHandlers } from './tasks/cloudSpace/cloudSpaceHandlers.ts'
+import { cloudSpaceHandlers, cloudWidgetHandlers } from './tasks/cloud/cloudHandlers.ts'
+import { fetchCloudSpaceLists } from './tasks/cloud/lists.ts'
 import { variableHandlers } from './tasks/data/variableHandlers.ts'
 import { packageHandlers } from './tasks/package/packageHandlers.ts'
 import { openingHandlers } from './tasks/project/openProject.ts'
 import { noteProjectChange } from './tasks/project/projectChanges.ts'
+import { revertHistoryVersion } from './tasks/project/revertHistory.ts'
 import { savingHandlers } from './tasks/project/saveProject.ts'
 import { publishHandlers } from './tasks/publish/publishHandlers.ts'
 import { resourceHandlers } from './tasks/resources/resourceHandlers.ts'
@@ -22,6 +24,8 @@ const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
   ...publishHandlers,
   ...screenHandlers,
   ...widgetHandlers,
+  ...cloudWidgetHandlers,
+  ASYNC_REVERT_HISTORY_VERSION: ({ payload }) => revertHistoryVersion(payload),
 }
 
 const handlerGroups = [
@@ -40,4 +44,5 @@ export function editorRootTask(): void {
     for (const type of Object.keys(handlers)) editorTasks.set(type, task)
   }
   editorTasks.set('SET_PROJECT_MODIFIED', noteProjectChange)
+  editorTasks.set('ASYNC_FETCH_CLOUD_SPACE_LIST', fetchCloudSpaceLists)
 }

@@ -3,6 +3,7 @@
 import { httpClient } from '#base/httpClient.ts'
 import { environmentConfig } from '#base/settings.ts'
 
+import type { CloudColumn } from './cloudDbClient.ts'
 import { cloudAddress, readReply, type CloudResponse } from './cloudReplies.ts'
 
 type Id = number | string
@@ -12,6 +13,11 @@ interface CloudDb {
   id: Id
 }
 
+export interface CloudDbDetail extends CloudDb {
+  primary_column: string
+  columns: CloudColumn[]
+}
+
 export async function createCloudDb(name: string, workId: Id): Promise<CloudDb> {
   const body = { name, work_id: workId }
   const created = acceptedData<CloudDb>(await httpClient.post(address(''), body))
@@ -19,14 +25,14 @@ export async function createCloudDb(name: string, workId: Id): Promise<CloudDb> 
 }
 
 /** "dev" gives those for trying apps in the editor. */
-export const getCloudDbListDetail = async (dataSet: string): Promise<unknown> =>
+export const getCloudDbListDetail = async (dataSet: string): Promise<CloudDbDetail[] | undefined> =>
   acceptedData(
     await httpClient.get(address('/user/list/detail'), {
       headers: { env: dataSet === 'dev' ? '0' : '1' },
     }),
   )
 
-export const getCloudDbNames = async (): Promise<unknown> =>
+export const getCloudDbNames = async (): Promise<CloudDb[] | undefined> =>
   acceptedData(await httpClient.get(address('/user/list')))
 
 export async function addCloudDbReference(databaseIds: Id[], workId: Id): Promise<void> {

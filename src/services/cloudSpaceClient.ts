@@ -3,8 +3,8 @@
 import { httpClient } from '#base/httpClient.ts'
 import { environmentConfig } from '#base/settings.ts'
 
-import { explainCode, explainedDataOf, rowsOf, type CloudTableRow } from './cloudDbClient.ts'
-import type { StoredRows } from './cloudDbClient.ts'
+import { explainCode, explainedDataOf, rowsOf } from './cloudDbClient.ts'
+import type { CloudColumn, CloudTableRow, StoredRows } from './cloudDbClient.ts'
 import { cloudAddress, dataOf, readReply, type CloudResponse } from './cloudReplies.ts'
 import { signRequest } from './requestSigning.ts'
 
@@ -15,12 +15,28 @@ export interface CloudDictKey {
   key: string
 }
 
+interface CloudDict {
+  id: Id
+  name: string
+}
+
+interface TableDetail {
+  columns: CloudColumn[]
+}
+
+type CloudTable = CloudDict & TableDetail
+
+/** Gives for each id that of the copy, or the text "DB_NOT_EXIST". */
+type Copies = Record<string, Id>
+
 const PAGE = { offset: 0, limit: 1000 }
 const ENV = { env: '1' }
 
 /** Those of the user, or of a work. */
 export const getCloudDictList = async (workId?: Id) =>
-  dataOf(await ask({ path: '/webdb/admin/dict', params: { type: 1, work_id: workId } }))
+  dataOf(
+    await ask<CloudDict[]>({ path: '/webdb/admin/dict', params: { type: 1, work_id: workId } }),
+  )
 
 export const getCloudDictDetail = async (dictId: Id) =>
   keysOf(await ask({ path: `/webdb/admin/dict/${segment(dictId)}`, params: PAGE, headers: ENV }))
@@ -56,7 +72,7 @@ export const removeCloudDictReferences = async (workId: Id, dictIds: Id[]) =>
 /** The copies belong to the user who asks. */
 export const copyCloudDicts = async (dictIds: Id[]) =>
   dataOf(
-    await ask({
+    await ask<Copies>({
       method: 'post',
       path: '/webdb/v2/admin/dict/copyBatch',
       data: { dict_ids: dictIds },
@@ -66,7 +82,7 @@ export const copyCloudDicts = async (dictIds: Id[]) =>
 /** Those of the user, or of a work. */
 export const getCloudTableList = async (workId?: Id) =>
   dataOf(
-    await ask({
+    await ask<CloudTable[]>({
       path: '/clouddb/user/list/detail',
       params: { type: 1, work_id: workId },
       headers: ENV,
@@ -116,7 +132,7 @@ export const removeCloudTableReferences = async (workId: Id, tableIds: Id[]) =>
 /** The copies belong to the user who asks. */
 export const copyCloudTables = async (tableIds: Id[]) =>
   dataOf(
-    await ask({
+    await ask<Copies>({
       method: 'post',
       path: '/clouddb/v2/copy',
       params: { db_ids: tableIds.join(',') },
@@ -126,12 +142,19 @@ export const copyCloudTables = async (tableIds: Id[]) =>
 
 export const getCloudTableDetail = async (tableId: Id) =>
   explainedDataOf(
-    await ask({ path: `/clouddb/v2/${segment(tableId)}/detail`, params: PAGE, headers: ENV }),
+    await ask<TableDetail>({
+      path: `/clouddb/v2/${segment(tableId)}/detail`,
+      params: PAGE,
+      headers: ENV,
+    }),
   )
 
 /** Unlike the others of its kind it fails with the text alone. */
-export async function getCloudTableDetailOfWork(tableId: Id, workId: Id): Promise<unknown> {
-  const { code, data } = await ask({
+export async function getCloudTableDetailOfWork(
+  tableId: Id,
+  workId: Id,
+): Promise<TableDetail | undefined> {
+  const { code, data } = await ask<TableDetail>({
     path: `/clouddb/v2/${segment(tableId)}/detail`,
     params: { ...PAGE, work_id: workId },
     headers: ENV,

@@ -1,47 +1,170 @@
-import { accept, refuse, type Service, type ServiceRequest } from './server.ts'
+import { createReferences } from './cloudReferences.ts'
+import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 import { bodyText, signed } from './signatures.ts'
 
-/** Dictionaries and documents of apps. Each is there as soon as somebody asks for it. */
+interface Dictionary {
+  id: number
+  name: string
+  /** Behind a cloud storage widget; all others are in somebody's cloud space. */
+  isStorage?: boolean
+  isOfOthers?: boolean
+}
+
+interface Item {
+  id: number
+  key: string
+  type: string
+  value: unknown
+}
+type NewItem = Omit<Item, 'id'>
+type Id = number | string
+
+/** Users make theirs in the editor; here these are there from the start. */
+const DICTIONARIES: (Dictionary & { items: Record<string, string> })[] = [
+  { id: 5, name: '水果价格', items: { 苹果: '3', 梨: '2' } },
+  { id: 6, name: '问候语', isOfOthers: true, items: { 早上: '早上好', 晚上: '晚安' } },
+]
+
+const MAX_COUNT = 20
+const UNKNOWN_KEY = refuse(40400912, '键不存在')
+
+/** Dictionaries and documents of apps. Programs find each as soon as they ask for it. */
 export const cloudDictionaries: Service = () => {
-  const dictionaries = new Map<string, Map<string, { type: string; value: unknown }>>()
-  const dictionaryOf = ({ names, headers }: ServiceRequest) => {
-    // Apps that are tried in the editor have data of their own.
-    const name = `${headers.get('env')} ${names.id}`
-    const dictionary = dictionaries.get(name) ?? new Map()
-    dictionaries.set(name, dictionary)
-    return dictionary
+  const dictionaries: Dictionary[] = structuredClone(DICTIONARIES)
+  const references = createReferences('dict_ids')
+  let lastId = 100
+
+  // By data set and dictionary: authors change 2, the preview uses 0 and published apps 1.
+  const contents = new Map<string, Item[]>()
+  const itemsOf = (env: Id, id: Id): Item[] => contents.get(`${env} ${id}`) ?? []
+  const change = (env: Id, id: Id, items: Item[]) => contents.set(`${env} ${id}`, items)
+  const withItem = (items: Item[], { key, type, value }: NewItem) =>
+    items.some((item) => item.key === key)
+      ? items.map((item) => (item.key === key ? { ...item, type, value } : item))
+      : [...items, { id: ++lastId, key, type, value }]
+  for (const { id, items } of DICTIONARIES) {
+    const all = Object.entries(items).map(([key, value]) => ({ key, type: 'string', value }))
+    change(1, id, all.reduce<Item[]>(withItem, []))
   }
-  const changed = { ...accept(null), success: true }
-  const idText = ({ names }: ServiceRequest) => `dictId=${names.id}`
+
+  const onItems =
+    (answer: (items: Item[], request: ServiceRequest, store: (items: Item[]) => void) => unknown) =>
+    (request: ServiceRequest) => {
+      const place = [request.headers.get('env') ?? '', request.names.id ?? ''] as const
+      return answer(itemsOf(...place), request, (items) => change(...place, items))
+    }
+
+  const listItems = onItems((items, { query }) => {
+    const [offset, limit] = ['offset', 'limit'].map((name) => Number(query.get(name)))
+    // Pages count from 1; 0 is the first one, too.
+    const start = Math.max(offset! - 1, 0) * limit!
+    return done({ items: items.slice(start, start + limit!), total: items.length })
+  })
 
   return {
-    'GET /velamin/webdb/try/dict/:id/keys': signed(idText, (request) =>
-      accept([...dictionaryOf(request).keys()]),
+    'GET /velamin/webdb/try/dict/:id/keys': signed(
+      idText,
+      onItems((items) => accept(items.map(({ key }) => key))),
     ),
-    'DELETE /velamin/webdb/try/dict/clear/:id': signed(idText, (request) => {
-      dictionaryOf(request).clear()
-      return changed
-    }),
+    'DELETE /velamin/webdb/try/dict/clear/:id': signed(
+      idText,
+      onItems((_, __, store) => {
+        store([])
+        return done()
+      }),
+    ),
     'GET /velamin/webdb/try/dict/:id/getvalue': signed(
       (request) => `${idText(request)}&key=${request.query.get('key')}`,
-      (request) => {
-        const key = request.query.get('key') ?? ''
-        const entry = dictionaryOf(request).get(key)
-        return entry ? accept([key, entry.type, entry.value]) : refuse(40400912, '键不存在')
-      },
+      onItems((items, { query }) => {
+        const item = items.find(({ key }) => key === query.get('key'))
+        return item ? accept([item.key, item.type, item.value]) : UNKNOWN_KEY
+      }),
     ),
-    'POST /velamin/webdb/try/dict/:id/set': signed(bodyText, (request) => {
-      const { key, type, value } = request.json() as { key: unknown; type: string; value: unknown }
-      dictionaryOf(request).set(String(key), { type, value })
-      return changed
-    }),
+    'POST /velamin/webdb/try/dict/:id/set': signed(
+      bodyText,
+      onItems((items, { json }, store) => {
+        const item = json() as NewItem
+        store(withItem(items, { ...item, key: String(item.key) }))
+        return done()
+      }),
+    ),
     'DELETE /velamin/webdb/try/dict/:id/remove': signed(
-      (request) =>
-        `${idText(request)}&id=${request.query.get('id')}&key=${request.query.get('key')}`,
-      (request) => {
-        const isThere = dictionaryOf(request).delete(request.query.get('key') ?? '')
-        return isThere ? changed : refuse(40400912, '键不存在')
-      },
+      ({ names, query }) => `dictId=${names.id}&id=${query.get('id')}&key=${query.get('key')}`,
+      onItems((items, { query }, store) => {
+        const others = items.filter(({ key }) => key !== query.get('key'))
+        store(others)
+        return others.length < items.length ? done() : UNKNOWN_KEY
+      }),
     ),
+
+    'GET /velamin/webdb/admin/dict': ({ query }) => {
+      const workId = query.get('work_id')
+      const isListed = (dictionary: Dictionary) => {
+        if (query.get('type') !== '1') return dictionary.isStorage
+        return workId ? references.ofWork(workId).has(dictionary.id) : isOwnInSpace(dictionary)
+      }
+      return done(dictionaries.filter(isListed).map(({ id, name }) => ({ id, name })))
+    },
+    'POST /velamin/webdb/admin/dict': ({ json }) => {
+      const { name } = json() as Dictionary
+      const id = ++lastId
+      dictionaries.push({ id, name, isStorage: true })
+      return done({ id })
+    },
+    'PUT /velamin/webdb/admin/dict/migrate': ({ json }) => {
+      const { db_id, from_env, to_env } = json() as Record<'db_id' | 'from_env' | 'to_env', Id>
+      change(to_env, db_id, itemsOf(from_env, db_id))
+      return done()
+    },
+    'PUT /velamin/webdb/admin/dict/:id': ({ names, json }) => {
+      const { name } = json() as Dictionary
+      const dictionary = dictionaries.find(({ id }) => String(id) === names.id)
+      if (dictionary) dictionary.name = name
+      return done()
+    },
+    'DELETE /velamin/webdb/admin/dict/:id': ({ names }) => {
+      const index = dictionaries.findIndex(({ id }) => String(id) === names.id)
+      if (index >= 0) dictionaries.splice(index, 1)
+      return done()
+    },
+    'GET /velamin/webdb/admin/dict/:id': listItems,
+    'GET /velamin/webdb/v2/admin/:id/keys': listItems,
+    'POST /velamin/webdb/admin/dict/:id/storevalues': onItems((items, { json }, store) => {
+      const changes = json() as { addItems: NewItem[]; editItems: Item[]; deleteItems: unknown[] }
+      const isDeleted = ({ id }: Item) => changes.deleteItems.map(String).includes(String(id))
+      const edited = items.map((item) => ({
+        ...item,
+        ...changes.editItems.find(({ id }) => String(id) === String(item.id)),
+        id: item.id,
+      }))
+      const kept = edited.filter((item) => !isDeleted(item))
+      const all = changes.addItems.reduce(withItem, kept)
+      store(all)
+      return done({
+        addItems: all.slice(kept.length).map(({ id, key }) => ({ id, key })),
+        deleteItems: items.filter(isDeleted).map(({ id }) => id),
+      })
+    }),
+
+    'POST /velamin/webdb/v2/admin/dict/copyBatch': ({ json }) => {
+      const { dict_ids } = json() as { dict_ids: number[] }
+      if (dictionaries.filter(isOwnInSpace).length + dict_ids.length > MAX_COUNT) {
+        return refuse(40400903, '超过最大字典数量')
+      }
+      const copies = dict_ids.map((originalId) => {
+        const original = dictionaries.find(({ id }) => id === originalId)
+        if (!original) return [originalId, 'DB_NOT_EXIST']
+        const id = ++lastId
+        dictionaries.push({ id, name: original.name })
+        change(1, id, itemsOf(1, originalId))
+        return [originalId, id]
+      })
+      return done(Object.fromEntries(copies))
+    },
+    'POST /velamin/webdb/v2/admin/reference': references.add,
+    'DELETE /velamin/webdb/v2/admin/reference/batch': references.remove,
   }
 }
+
+const idText = ({ names }: ServiceRequest) => `dictId=${names.id}`
+const isOwnInSpace = ({ isStorage, isOfOthers }: Dictionary) => !isStorage && !isOfOthers

@@ -1,4 +1,5 @@
-import { accept, refuse, type Service, type ServiceRequest } from './server.ts'
+import { createReferences, readIds } from './cloudReferences.ts'
+import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 import { bodyText, signed } from './signatures.ts'
 
 interface Column {
@@ -19,6 +20,10 @@ interface Change {
 }
 
 interface Table {
+  name: string
+  /** Behind a cloud database widget; all others are in somebody's cloud space. */
+  isDatabase?: boolean
+  isOfOthers?: boolean
   columns: Column[]
   /** The cells of its first rows. */
   rows: string[][]
@@ -27,6 +32,8 @@ interface Table {
 /** Users make their tables in the editor; here these are there from the start. */
 const TABLES: Record<string, Table> = {
   7: {
+    name: '朋友',
+    isDatabase: true,
     columns: [
       { id: '71', name: '姓名', type: 'text' },
       { id: '72', name: '年龄', type: 'number' },
@@ -36,6 +43,7 @@ const TABLES: Record<string, Table> = {
   },
   // The guest book among the samples.
   8: {
+    name: '留言簿',
     columns: [
       { id: '81', name: '署名', type: 'text' },
       { id: '82', name: '留言', type: 'text' },
@@ -50,9 +58,26 @@ const TABLES: Record<string, Table> = {
       ['团团，六岁', '我数到了一百零三颗星星！', '星星', '3月22日'],
     ],
   },
+  9: {
+    name: '山中天气',
+    isOfOthers: true,
+    columns: [
+      { id: '91', name: '日期', type: 'text' },
+      { id: '92', name: '天气', type: 'text' },
+    ],
+    rows: [
+      ['3月1日', '晴'],
+      ['3月2日', '大雾'],
+    ],
+  },
 }
 
+const MAX_COUNT = 20
+const UNKNOWN_TABLE = refuse(40400926, '数据源不存在')
+
 export const cloudTables: Service = () => {
+  const tables: Record<string, Table> = structuredClone(TABLES)
+  const references = createReferences('db_ids')
   const rowsOfTables = new Map<string, Row[]>()
   let rowCount = 0
 
@@ -61,20 +86,22 @@ export const cloudTables: Service = () => {
     return { record_id: ++rowCount, values: Object.fromEntries(values) }
   }
 
-  const onTable = (
-    textOf: (request: ServiceRequest) => string,
-    answer: (rows: Row[], columns: Column[], request: ServiceRequest) => unknown,
-  ) =>
-    signed(textOf, (request) => {
+  const onRowsOfTable =
+    (answer: (rows: Row[], columns: Column[], request: ServiceRequest) => unknown) =>
+    (request: ServiceRequest) => {
       const { names, headers } = request
-      const table = TABLES[names.id ?? '']
-      if (!table) return refuse(40400926, '数据源不存在')
+      const table = tables[names.id ?? '']
+      if (!table) return UNKNOWN_TABLE
       // Apps that are tried in the editor have data of their own.
       const name = `${headers.get('env') ?? 1} ${names.id}`
       const rows = rowsOfTables.get(name) ?? table.rows.map((cells) => newRow(table.columns, cells))
       rowsOfTables.set(name, rows)
       return answer(rows, table.columns, request)
-    })
+    }
+  const onTable = (
+    textOf: (request: ServiceRequest) => string,
+    answer: Parameters<typeof onRowsOfTable>[0],
+  ) => signed(textOf, onRowsOfTable(answer))
 
   /** Answers for the rows that the request chooses. */
   const onRows = (
@@ -94,6 +121,25 @@ export const cloudTables: Service = () => {
     })
 
   const idText = ({ names }: ServiceRequest) => `id=${names.id}`
+  const sendRows = (records: Row[]) => done({ records: records.slice(0, 500) })
+
+  const listTables = ({ query }: ServiceRequest) => {
+    const workId = query.get('work_id')
+    const isListed = ([id, table]: [string, Table]) => {
+      if (query.get('type') !== '1') return table.isDatabase
+      return workId ? references.ofWork(workId).has(Number(id)) : isOwnInSpace(table)
+    }
+    return done(
+      Object.entries(tables)
+        .filter(isListed)
+        .map(([id, { name, columns }]) => ({
+          id: Number(id),
+          name,
+          primary_column: columns[0]?.name,
+          columns,
+        })),
+    )
+  }
 
   return {
     'POST /velamin/clouddb/runtime/:id/insert': onTable(bodyText, (rows, columns, { json }) => {
@@ -126,12 +172,44 @@ export const cloudTables: Service = () => {
     'GET /velamin/clouddb/v2/runtime/list': signed(
       ({ query }) => `ids=[${query.get('db_ids')}]`,
       ({ query }) => {
-        const ids = query.get('db_ids')?.split(',') ?? []
-        return accept(ids.flatMap((id) => (TABLES[id] ? { columns: TABLES[id].columns } : [])))
+        const ids = readIds(query, 'db_ids')
+        return accept(ids.flatMap((id) => (tables[id] ? { columns: tables[id].columns } : [])))
       },
     ),
+
+    'GET /velamin/clouddb/user/list': listTables,
+    'GET /velamin/clouddb/user/list/detail': listTables,
+    'GET /velamin/clouddb/:id/data_list': onRowsOfTable(sendRows),
+    'GET /velamin/clouddb/v2/:id/data_list': onTable(idText, sendRows),
+    'GET /velamin/clouddb/v2/:id/detail': onRowsOfTable((_, columns) => done({ columns })),
+    'POST /velamin/clouddb/v2/copy': ({ query }) => {
+      const ids = readIds(query, 'db_ids')
+      if (Object.values(tables).filter(isOwnInSpace).length + ids.length > MAX_COUNT) {
+        return refuse(40400927, '超过最大数据库数量')
+      }
+      const copies = ids.map((id) => {
+        const original = tables[id]
+        if (!original) return [id, 'DB_NOT_EXIST']
+        const copyId = 100 + Object.keys(tables).length
+        tables[copyId] = { ...original, isOfOthers: false }
+        return [id, copyId]
+      })
+      return done(Object.fromEntries(copies))
+    },
+    'PUT /velamin/clouddb/migrate': () => done(),
+    'PUT /velamin/clouddb/:id': ({ names, json }) => {
+      const table = tables[names.id ?? '']
+      if (!table) return UNKNOWN_TABLE
+      table.name = (json() as Table).name
+      return done({ id: Number(names.id), name: table.name })
+    },
+    'POST /velamin/clouddb/reference': references.add,
+    'DELETE /velamin/clouddb/reference/batch': references.remove,
+    'DELETE /velamin/clouddb/reference': () => done(),
   }
 }
+
+const isOwnInSpace = ({ isDatabase, isOfOthers }: Table) => !isDatabase && !isOfOthers
 
 type Cell = string | number
 

@@ -25,6 +25,7 @@ export interface ServiceRequest {
 
 /** The forms of every reply of the cloud services. */
 export const accept = (data: unknown) => ({ code: 200, msg: '', data })
+export const done = (data: unknown = null) => ({ ...accept(data), success: true })
 export const refuse = (code: number, msg: string) => ({ code, msg })
 
 /** What can go wrong on the way: the status comes with its body, or nothing comes. */

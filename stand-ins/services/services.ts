@@ -1,7 +1,6 @@
 import { appBuilds } from './appBuilds.ts'
 import { cdn } from './cdn.ts'
 import { clock } from './clock.ts'
-import { cloudAdministration } from './cloudAdministration.ts'
 import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
 import { pages } from './pages.ts'
@@ -17,7 +16,6 @@ export const services = [
   appBuilds,
   cdn,
   clock,
-  cloudAdministration,
   cloudDictionaries,
   cloudTables,
   pages,

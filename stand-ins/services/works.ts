@@ -1,4 +1,4 @@
-import { accept, refuse, type Service, type ServiceRequest } from './server.ts'
+import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 
 interface Work {
   name: string
@@ -12,6 +12,8 @@ interface Work {
 /** The works that people save and publish. */
 export const works: Service = () => {
   const works = new Map<string, Work>()
+  /** Each save leaves one, numbered from 1. */
+  const archives: { kzb_url: string }[] = []
   let isSignedIn = true
   let lastId = 100_000
 
@@ -22,7 +24,7 @@ export const works: Service = () => {
     (answer: (work: Work, request: ServiceRequest) => unknown) => (request: ServiceRequest) => {
       const work = works.get(request.names.id ?? '')
       if (!work) return { ...refuse(40500103, '作品不存在'), data: null }
-      return { ...accept(answer(work, request) ?? null), success: true }
+      return done(answer(work, request))
     }
 
   const publish = onWork((work, { json }) => {
@@ -38,13 +40,16 @@ export const works: Service = () => {
 
     'POST /velamin/web/work': forUsers(({ json }) => {
       const work_id = ++lastId
-      works.set(String(work_id), { ...(json() as Work), kzbc_url: '' })
-      return { ...accept({ work_id }), success: true }
+      const work = { ...(json() as Work), kzbc_url: '' }
+      works.set(String(work_id), work)
+      archives.push({ kzb_url: work.kzb_url })
+      return done({ work_id })
     }),
     'PUT /velamin/web/work': forUsers((request) => {
       const { id, ...changes } = request.json() as Work & { id: string }
       const change = onWork((work) => {
         Object.assign(work, changes)
+        archives.push({ kzb_url: work.kzb_url })
         return { work_id: id }
       })
       return change({ ...request, names: { id: String(id) } })
@@ -53,6 +58,8 @@ export const works: Service = () => {
       const id = query.get('work_id') ?? ''
       return accept(works.has(id) ? `token of work ${id}` : null)
     },
+    'GET /velamin/web/work/archive/:number': ({ names }) =>
+      done(archives[Number(names.number) - 1]),
     'GET /velamin/web/work/:id/load': onWork(({ name, kzb_url, kzbc_url }) => ({
       name,
       kzb_url,

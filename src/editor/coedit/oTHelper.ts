@@ -1,7 +1,13 @@
 // How the editor's tasks tell the others who edit the same work what has changed.
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import type { VariableScope } from '#editor/store/enumerations.ts'
-import type { CloudTable, ProjectScreen } from '#editor/store/records.ts'
+import type {
+  CloudColumn,
+  CloudDictKey,
+  CloudTable,
+  CloudTableRow,
+  ProjectScreen,
+} from '#editor/store/records.ts'
 import type {
   ExtensionWidgetEntry,
   IconFileRecord,
@@ -100,9 +106,9 @@ export interface CoEditAreas {
     addMallExtensionWidget(entry: ExtensionWidgetEntry & { version?: number }): void
   }>
   cloudSpace: Area<{
-    updateCloudDictKeys(id: Id, keys: unknown): void
-    updateCloudTableColumns(id: Id, columns: readonly unknown[]): void
-    updateCloudTableData(id: Id, data: unknown): void
+    updateCloudDictKeys(id: Id, keys: readonly CloudDictKey[]): void
+    updateCloudTableColumns(id: Id, columns: readonly CloudColumn[]): void
+    updateCloudTableData(id: Id, rows: readonly CloudTableRow[]): void
     updateCloudDictList(list: readonly { id: Id; name?: string }[]): void
     updateCloudTableList(list: readonly CloudTable[]): void
   }>

@@ -5,7 +5,13 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { type EditorState, editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectSourceTag } from '#editor/store/enumerations.ts'
-import type { CloudTable, VariableRecord } from '#editor/store/records.ts'
+import type {
+  CloudColumn,
+  CloudDictKey,
+  CloudTable,
+  CloudTableRow,
+  VariableRecord,
+} from '#editor/store/records.ts'
 import {
   serializeIconFileList,
   serializeImageFileList,
@@ -57,9 +63,9 @@ export interface ProjectJson extends SavedWork {
 
 /** What the work's data in the cloud look like, by the ids of dictionaries and tables. */
 export interface SharedCloudData {
-  cloudDictKeysList: Record<string, unknown>
-  cloudTableColumnList: Record<string, readonly unknown[]>
-  cloudTableDataList: Record<string, unknown>
+  cloudDictKeysList: Record<string, readonly CloudDictKey[]>
+  cloudTableColumnList: Record<string, readonly CloudColumn[]>
+  cloudTableDataList: Record<string, readonly CloudTableRow[]>
   cloudDictList: { id: number | string; name?: string }[]
   cloudTableList: CloudTable[]
 }

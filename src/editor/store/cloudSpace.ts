@@ -1,22 +1,25 @@
 import { List, Set } from 'immutable'
 
 import type { CloudSpaceActions } from './actions/otherSliceActions.ts'
-import type { CloudTable } from './records.ts'
+import type { CloudColumn, CloudDictKey, CloudTable, CloudTableRow } from './records.ts'
 import { changeById, setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
 
 type Id = number | string
 
+/** In the place of a list that nobody has fetched yet: what it lacks may well be there. */
+export const NOT_FETCHED: readonly never[] = []
+
 const getInitialState = () => ({
-  cloudDictList: [] as readonly { id: Id; name?: string }[],
-  cloudTableList: [] as readonly CloudTable[],
+  cloudDictList: NOT_FETCHED as readonly { id: Id; name?: string }[],
+  cloudTableList: NOT_FETCHED as readonly CloudTable[],
   // What the service has registered as used by the open work.
   initialRefDictIds: Set<Id>(),
   initialRefTableIds: Set<Id>(),
   checkedTimeStamp: Date.now(),
-  cloudDictKeysList: List<{ readonly id: Id; readonly data: unknown }>(),
-  cloudTableColumnList: List<{ readonly id: Id; readonly columns: readonly unknown[] }>(),
-  cloudTableDataList: List<{ readonly id: Id; readonly data: unknown }>(),
+  cloudDictKeysList: List<{ readonly id: Id; readonly data: readonly CloudDictKey[] }>(),
+  cloudTableColumnList: List<{ readonly id: Id; readonly columns: readonly CloudColumn[] }>(),
+  cloudTableDataList: List<{ readonly id: Id; readonly data: readonly CloudTableRow[] }>(),
 })
 export type CloudSpaceState = Readonly<ReturnType<typeof getInitialState>>
 

@@ -1,7 +1,11 @@
 // What the editor's state is made of: plain read-only records.
+import type { CloudColumn, CloudTableRow } from '#services/cloudDbClient.ts'
+import type { CloudDictKey } from '#services/cloudSpaceClient.ts'
 import type { ScreenRecord } from '#work/records.ts'
 
 import type { ProjectSourceTag } from './enumerations.ts'
+
+export type { CloudColumn, CloudDictKey, CloudTableRow }
 
 /** A variable, a list or a dictionary. */
 export interface VariableRecord {
@@ -73,7 +77,7 @@ export interface ProjectSource {
 export interface CloudTable {
   readonly id: number | string
   readonly name?: string
-  readonly columns: readonly unknown[]
+  readonly columns: readonly CloudColumn[]
 }
 
 export interface CooperationUser {

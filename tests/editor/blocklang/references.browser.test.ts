@@ -86,7 +86,7 @@ test('keys of documents belong to the widget that the block around them names', 
     return block('document', { WIDGET_ID, KEY: key })
   }
   show(inDocument('A', 'cloud'), inDocument('B', 'cloud'), inDocument('A', 'local'))
-  setCloudDocKeyField('A', 'k1', 'k2')
+  setCloudDocKeyField('A', new Map([['k1', 'k2']]))
   renameDocKeyFields('A', [{ id: 'k1', key: '姓名' }])
   expect(['cloud A', 'cloud B', 'local A'].map((id) => read(id, 'DOC_KEYS')[0])).toEqual([
     'k2',

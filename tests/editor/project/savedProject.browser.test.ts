@@ -102,13 +102,14 @@ test('a project names the fonts that its widgets use and that have to be fetched
 test('co-editors share the same project and the form of its data in the cloud', async () => {
   openProject(randomProject(7))
   dispatchEditorAction(setUserInfo({ id: 5, nickname: '小满' }))
-  dispatchEditorAction({ type: 'UPDATE_CLOUD_DICT_KEYS_DETAIL', payload: { id: 3, data: ['k'] } })
+  const data = [{ id: 1, key: 'k' }]
+  dispatchEditorAction({ type: 'UPDATE_CLOUD_DICT_KEYS_DETAIL', payload: { id: 3, data } })
   const { fontFileList: _, sourceTag: __, sourceId: ___, ...common } = await serializeProject()
   const document = await serializeCoEditDocument()
   expect(JSON.stringify(document)).toBe(
     JSON.stringify({
       ...common,
-      cloudDictKeysList: { 3: ['k'] },
+      cloudDictKeysList: { 3: data },
       cloudTableColumnList: {},
       cloudTableDataList: {},
       cloudDictList: [],

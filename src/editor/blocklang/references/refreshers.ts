@@ -16,8 +16,8 @@ export function renameFieldReferences(kind: Kind, id: string, text: string): voi
 }
 
 /** The blocks ask for another choice. */
-export function clearFieldReferences(kind: Kind, id: string): void {
-  for (const field of findReferences(kind, id)) clearField(field)
+export function clearFieldReferences(kind: Kind, ...ids: readonly string[]): void {
+  for (const field of findReferences(kind, ...ids)) clearField(field)
   refreshToolbox()
 }
 
@@ -40,12 +40,16 @@ export function clearListViewerSlotFields(widgetId: string): void {
   }
 }
 
-// Keys and columns lie in blocks of their own, inside a block that names their widget.
+// Keys and columns lie in blocks of their own, inside a block that names their widget. All that have got
+// new names come at once: two may have swapped theirs.
+
+type NewNames = ReadonlyMap<string, string>
 
 /** An empty new key stands for a key that was removed. */
-export function setCloudDocKeyField(widgetId: string, oldKey: string, newKey: string): void {
+export function setCloudDocKeyField(widgetId: string, newKeys: NewNames): void {
   for (const field of findInsideBlocksOf('CLOUD_DOC_KEYS', (id) => id === widgetId)) {
-    if (field.get_value() === oldKey) field.set_value(newKey)
+    const newKey = newKeys.get(field.get_value())
+    if (newKey !== undefined) field.set_value(newKey)
   }
 }
 
@@ -65,18 +69,11 @@ export function renameTableDataColumnFields(
   showTexts('TABLE_DATA_COLUMN', widgetId, texts)
 }
 
-export const renameCloudDictKeyFields = (
-  dictId: number | string,
-  oldKey: string,
-  newKey: string,
-): void => renameKeys('CLOUD_DICT_KEYS', (id) => getCloudDictId(id) === dictId, oldKey, newKey)
+export const renameCloudDictKeyFields = (dictId: number | string, newKeys: NewNames): void =>
+  renameKeys('CLOUD_DICT_KEYS', (id) => getCloudDictId(id) === dictId, newKeys)
 
-export const renameCloudTableColumnFields = (
-  tableId: number | string,
-  oldName: string,
-  newName: string,
-): void =>
-  renameKeys('CLOUD_TABLE_COLUMNS', (id) => getCloudTableId(id) === tableId, oldName, newName)
+export const renameCloudTableColumnFields = (tableId: number | string, newNames: NewNames): void =>
+  renameKeys('CLOUD_TABLE_COLUMNS', (id) => getCloudTableId(id) === tableId, newNames)
 
 function showTexts(kind: Kind, widgetId: string, texts: ReadonlyMap<string, string>): void {
   for (const field of findInsideBlocksOf(kind, (id) => id === widgetId)) {
@@ -84,22 +81,18 @@ function showTexts(kind: Kind, widgetId: string, texts: ReadonlyMap<string, stri
   }
 }
 
-function renameKeys(
-  kind: Kind,
-  isOwner: (widgetId: string) => boolean,
-  oldKey: string,
-  newKey: string,
-): void {
+function renameKeys(kind: Kind, isOwner: (widgetId: string) => boolean, newNames: NewNames): void {
   for (const field of findInsideBlocksOf(kind, isOwner)) {
-    if (field.get_value() !== oldKey) continue
-    field.set_value(newKey)
-    field.set_text(newKey)
+    const newName = newNames.get(field.get_value())
+    if (newName === undefined) continue
+    field.set_value(newName)
+    field.set_text(newName)
   }
 }
 
-const findReferences = (kind: Kind, id: string): Field[] =>
+const findReferences = (kind: Kind, ...ids: readonly string[]): Field[] =>
   // Older works hold numbers here.
-  findFields(kind).filter((field) => String(field.get_value()) === id)
+  findFields(kind).filter((field) => ids.includes(String(field.get_value())))
 
 const findInsideBlocksOf = (kind: Kind, isOwner: (widgetId: string) => boolean): Field[] =>
   findFields(kind).filter(({ source_block }) => {

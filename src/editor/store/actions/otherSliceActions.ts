@@ -2,7 +2,14 @@ import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/rec
 import type { List } from 'immutable'
 
 import type { UiVisibility } from '../enumerations.ts'
-import type { CloudTable, CooperationUser, DataWatchEntry } from '../records.ts'
+import type {
+  CloudColumn,
+  CloudDictKey,
+  CloudTable,
+  CloudTableRow,
+  CooperationUser,
+  DataWatchEntry,
+} from '../records.ts'
 import type { UiConfigState } from '../uiConfig.ts'
 
 type Id = number | string
@@ -66,11 +73,11 @@ export interface CloudSpaceActions {
   APPEND_INITIAL_REF_TABLE_IDS: readonly Id[]
   REMOVE_INITIAL_REF_TABLE_IDS: readonly Id[]
   UPDATE_CHECKED_TIMESTAMP: number
-  UPDATE_CLOUD_DICT_KEYS_DETAIL: { id: Id; data: unknown }
-  UPDATE_CLOUD_TABLE_COLUMN_LIST: { id: Id; columns: readonly unknown[] }
-  UPDATE_CLOUD_TABLE_LIST_COLUMNS: { id: Id; columns: readonly unknown[] }
+  UPDATE_CLOUD_DICT_KEYS_DETAIL: { id: Id; data: readonly CloudDictKey[] }
+  UPDATE_CLOUD_TABLE_COLUMN_LIST: { id: Id; columns: readonly CloudColumn[] }
+  UPDATE_CLOUD_TABLE_LIST_COLUMNS: { id: Id; columns: readonly CloudColumn[] }
   REMOVE_CLOUD_TABLE_COLUMN_LIST: Id
-  UPDATE_CLOUD_TABLE_DATA: { id: Id; data: unknown }
+  UPDATE_CLOUD_TABLE_DATA: { id: Id; data: readonly CloudTableRow[] }
 }
 
 export interface UiConfigActions {

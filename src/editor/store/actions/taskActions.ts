@@ -13,7 +13,13 @@ import type {
   ProjectSourceTag,
   VariableScope,
 } from '../enumerations.ts'
-import type { CloudTable, CooperationUser, UserInfo } from '../records.ts'
+import type {
+  CloudColumn,
+  CloudDictKey,
+  CloudTable,
+  CooperationUser,
+  UserInfo,
+} from '../records.ts'
 
 type Id = number | string
 /** False for what came from a co-editor: it isn't sent back. */
@@ -115,7 +121,10 @@ export interface ProjectTasks {
   ASYNC_GET_PROJECT_SHARE_INFO: { callback: () => void }
   ASYNC_INITIAL_CLOUD_DB_DATA: undefined
   ASYNC_INITIAL_CLOUD_DB_WIDGET: undefined
-  ASYNC_UPDATE_CLOUD_DATABASE_FIELDS: { widgetId: string; fields: readonly unknown[] } & ForBlock
+  ASYNC_UPDATE_CLOUD_DATABASE_FIELDS: {
+    widgetId: string
+    fields: readonly LocalDocumentItem[]
+  } & ForBlock
   ASYNC_REVERT_HISTORY_VERSION: { archiveId: string }
 }
 
@@ -132,7 +141,7 @@ export interface VariableTasks {
   ASYNC_ADD_BROADCAST: { name: string; screenId: string; index?: number } & ForBlock & Emit
   ASYNC_UPDATE_DOCUMENT_DATA: { id: string; fields: readonly LocalDocumentItem[] } & Emit
   ASYNC_OPEN_TOAST_ON_NOT_SELECT_DOCUMENT: undefined
-  ASYNC_UPDATE_CLOUD_DB_DATA: { id: Id; columns: readonly { id: string; name: string }[] } & Emit
+  ASYNC_UPDATE_CLOUD_DB_DATA: { id: Id; columns: readonly CloudColumn[] } & Emit
 }
 
 export interface UserTasks {
@@ -178,8 +187,8 @@ export interface CloudSpaceTasks {
   ASYNC_CHECK_WIDGET_DATA_SOURCES_VALID: boolean
   ASYNC_FETCH_CLOUD_DICT_KEYS_DETAIL: { id: Id; showToast?: boolean }
   ASYNC_FETCH_CLOUD_TABLE_COLUMNS_DETAIL: { id: Id; showToast?: boolean }
-  ASYNC_UPDATE_CLOUD_DICT_KEYS_DETAIL: { id: Id; data: unknown } & Emit
-  ASYNC_UPDATE_CLOUD_TABLE_COLUMNS_DETAIL: { id: Id; columns: readonly unknown[] } & Emit
+  ASYNC_UPDATE_CLOUD_DICT_KEYS_DETAIL: { id: Id; data: readonly CloudDictKey[] } & Emit
+  ASYNC_UPDATE_CLOUD_TABLE_COLUMNS_DETAIL: { id: Id; columns: readonly CloudColumn[] } & Emit
   ASYNC_FETCH_CLOUD_TABLE_DATA: { id: Id }
   ASYNC_UPDATE_CLOUD_DICT_LIST: { list: readonly { id: Id; name?: string }[] } & Emit
   ASYNC_UPDATE_CLOUD_TABLE_LIST: { list: readonly CloudTable[] } & Emit

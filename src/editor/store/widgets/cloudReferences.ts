@@ -40,6 +40,12 @@ export function getCloudBinding({ type, attributes }: WidgetRecord): CloudBindin
   return binding && id && !isLocal ? { ...binding, id } : undefined
 }
 
+/** Those that use something in the cloud: dictionaries' widgets first, then tables', then list viewers. */
+export function findCloudBoundWidgets(widgets: Iterable<WidgetRecord>): WidgetRecord[] {
+  const bound = [...widgets].filter(getCloudBinding)
+  return Object.keys(BINDINGS).flatMap((type) => bound.filter((widget) => widget.type === type))
+}
+
 const getUsedIds = (kind: CloudBinding['kind']) =>
   [...editorWidgetMap.values()].flatMap((widget) => {
     const binding = getCloudBinding(widget)

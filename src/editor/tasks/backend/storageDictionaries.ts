@@ -81,15 +81,20 @@ export async function getCloudStorageDictItems(
   return { total: 0, ...data, items: (data?.items ?? []).map(withTextId) }
 }
 
-/** Gives the new items, with the ids that they have got. */
+/** What the service has made of the changes: new items have got their ids. */
+export interface StoredChanges {
+  addItems?: { id: number | string; key: string }[]
+  deleteItems?: (number | string)[]
+}
+
 export async function storeCloudStorageDictValues(
   dictId: string,
   changes: CloudStorageChanges,
   workId?: string,
-): Promise<{ addItems?: { id: number | string; key: string }[] } | undefined> {
+): Promise<StoredChanges | undefined> {
   const address = addressOf(`/${encodeURIComponent(dictId)}/storevalues?${workQuery(workId)}`)
   const reply = await send(httpClient.post(address, changes, EDITED))
-  return accepted<{ addItems?: { id: number; key: string }[] }>(reply, { isLogged: true }).data
+  return accepted<StoredChanges>(reply, { isLogged: true }).data
 }
 
 /** Copies the dictionaries' contents into another data set. */

@@ -6,6 +6,7 @@ import {
 import { asyncUpdateProjectWidgetCommonAttribute } from '#editor/store/actions/creators.ts'
 import type { VariableTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import type { CloudColumn } from '#editor/store/records.ts'
 import { selectProjectId } from '#editor/store/selectors.ts'
 import { dropProjectDocuments } from '#editor/tasks/widgets/storageWidgets.ts'
 import { getCloudDbWidgets, getStorageWidgetFields } from '#work/editorWidgetMap.ts'
@@ -42,7 +43,9 @@ export function updateCloudDbColumns({
   if (!widget) return
   const before = (widget.attributes.columns ?? []) as typeof columns
   changeAttribute(widget.id, 'columns', columns, isEmitOT)
-  showNewNames('COLUMNS', before, columns)
+  // Blocks hold the ids as texts.
+  const withTextId = ({ id: columnId, name }: CloudColumn) => ({ id: String(columnId), name })
+  showNewNames('COLUMNS', before.map(withTextId), columns.map(withTextId))
   dropProjectDocuments()
 }
 

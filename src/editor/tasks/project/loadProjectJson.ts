@@ -38,9 +38,12 @@ import { migrateWidgets } from '#work/migrateWidgets.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
+import { noteProjectLoad } from './projectLoads.ts'
+
 /** When it fails before everything is there, the project before stays as it was. */
 export async function loadProjectJson(json: unknown): Promise<void> {
   const project = readProjectJson(json)
+  noteProjectLoad()
   await inLoadingTurn(async () => {
     await loadProjectExtensionWidgets(
       project.extensionWidgetList,
@@ -58,6 +61,8 @@ export async function loadProjectJson(json: unknown): Promise<void> {
 
 /** Never waits: nobody sees half a project, or changes it. */
 function putIntoEditor(project: ReadProject): void {
+  // Again for what has begun since the load did.
+  noteProjectLoad()
   const { globalWidgets } = project
   const screenWidgets = collectScreenWidgets(project.screens)
   migrateWidgets(screenWidgets, project.version)
@@ -127,6 +132,7 @@ function takeCloudData(project: ReadProject): void {
     dispatchEditorAction(updateCloudTableData(Number(id), data))
   }
   const { cloudDictList, cloudTableList } = project
-  if (cloudDictList) dispatchEditorAction(updateCloudSpaceDictList(cloudDictList))
-  if (cloudTableList) dispatchEditorAction(updateCloudSpaceTableList(cloudTableList))
+  // Whoever has made the document may never have fetched the lists: an empty one proves nothing.
+  if (cloudDictList?.length) dispatchEditorAction(updateCloudSpaceDictList(cloudDictList))
+  if (cloudTableList?.length) dispatchEditorAction(updateCloudSpaceTableList(cloudTableList))
 }

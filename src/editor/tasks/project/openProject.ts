@@ -40,12 +40,14 @@ import { EditPermission, ProjectSourceTag } from '#editor/store/enumerations.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import type { ProjectSource } from '#editor/store/records.ts'
+import { selectIsAuthor } from '#editor/store/selectors.ts'
 import { getUsedCloudDictIds, getUsedCloudTableIds } from '#editor/store/widgets/cloudReferences.ts'
 import {
   fetchBoundDictKeys,
   fetchBoundTableColumns,
   fetchBoundTableData,
-} from '#editor/tasks/cloudSpace/cloudBindings.ts'
+} from '#editor/tasks/cloud/boundData.ts'
+import { forgetCloudSpaceLists } from '#editor/tasks/cloud/lists.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
@@ -76,6 +78,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   dispatchEditorAction(clearProject())
   dispatchEditorAction(setProjectJsonFrom(jsonFrom))
   const json = request.json ?? createNewProjectJson(getEditorLanguage())
+  if (!isAuthor || !selectIsAuthor(editorStore.getState())) forgetCloudSpaceLists()
   await loadProjectJson(json)
 
   dispatchEditorAction(replaceProjectId(projectId ?? generateId(DEFAULT_PROJECT_ID)))

@@ -37,10 +37,8 @@ import {
   saveProject,
   updateProject,
 } from '#editor/tasks/backend/works.ts'
-import {
-  checkDataSourceBindings,
-  syncCloudReferences,
-} from '#editor/tasks/cloudSpace/cloudBindings.ts'
+import { checkDataSourceBindings } from '#editor/tasks/cloud/bindings.ts'
+import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
@@ -138,7 +136,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   cacheDataWatchList()
   // The work is saved, whatever becomes of these.
   if (!options.isUpdate) await updateProjectApiToken().catch(console.error)
-  await syncCloudReferences(workId).catch(console.error)
+  await syncCloudReferences(workId)
   return workId
 }
 

@@ -51,7 +51,7 @@ export async function insertProjectWidget({
 
 const isScreen = (screenId = '') => Boolean(selectScreenById(editorStore.getState(), screenId))
 
-const MAX_CLOUD_STORAGES = 10
+export const MAX_CLOUD_STORAGES = 10
 
 /** Tells the user why there can't be another one. */
 export function checkWidgetCreation({ type }: WidgetRecord): boolean {

@@ -1,13 +1,12 @@
 import { renameWidgetReferences } from '#editor/blocklang/references/refreshers.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
-import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { getSavedWorkId } from '#editor/project/isSavedProjectId.ts'
 import {
   setProjectModified,
   updateDataWatchVariableProperty,
 } from '#editor/store/actions/creators.ts'
 import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
-import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { selectProjectId } from '#editor/store/selectors.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { renameCloudStorageDict } from '#editor/tasks/backend/storageDictionaries.ts'
 import { renameCloudDb } from '#services/cloudDbAdministration.ts'
 import { getWidgetById, replaceWidgetAttribute, setWidgetTitle } from '#work/editorWidgetMap.ts'
@@ -47,8 +46,7 @@ function renameInCloud(
   title: string,
 ): Promise<string> | undefined {
   const cloudDbId = attributes.cloudDbId as string
-  const projectId = selectProjectId(editorStore.getState())
-  const workId = isSavedProjectId(projectId) ? projectId : undefined
+  const workId = getSavedWorkId()
   switch (type) {
     case WidgetType.CLOUD_STORAGE_WIDGET:
       return renameCloudStorageDict(cloudDbId, title, workId).then(() => title)

@@ -1,0 +1,50 @@
+import { coEditSession } from '#editor/coedit/session.ts'
+import {
+  asyncInitialCloudDbData,
+  asyncInitialCloudDbWidget,
+  asyncInitialCloudSpaceData,
+  setHistoryArchiveId,
+  setProjectLastSavedTime,
+  setProjectModified,
+  showCommonToastInfo,
+  showHistoryDialog,
+} from '#editor/store/actions/creators.ts'
+import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
+import { removeDataWatchCache } from '#editor/store/dataWatch/watchedEntries.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
+import { selectOtCollWorkId, selectProjectId } from '#editor/store/selectors.ts'
+import { getWorkArchive } from '#editor/tasks/backend/works.ts'
+
+import { loadProjectJson } from './loadProjectJson.ts'
+import { inProjectTurn } from './projectTurns.ts'
+
+/** Puts an earlier version of the open work into the editor. */
+export async function revertHistoryVersion({
+  archiveId,
+}: ProjectTasks['ASYNC_REVERT_HISTORY_VERSION']): Promise<void> {
+  dispatchEditorAction(setHistoryArchiveId(''))
+  if (!archiveId) return
+  const getWorkId = () => selectProjectId(editorStore.getState())
+  const workId = getWorkId()
+  await inProjectTurn(async () => {
+    // Another work is open by now: the next save would write this one over it.
+    if (getWorkId() !== workId) return
+    const { content } = await getWorkArchive(archiveId)
+    if (content) await putIntoEditor(content)
+    removeDataWatchCache()
+  })
+}
+
+async function putIntoEditor(content: unknown): Promise<void> {
+  await loadProjectJson(content)
+  dispatchEditorAction(asyncInitialCloudDbData())
+  dispatchEditorAction(asyncInitialCloudDbWidget())
+  dispatchEditorAction(asyncInitialCloudSpaceData())
+  dispatchEditorAction(setProjectLastSavedTime(undefined))
+  dispatchEditorAction(setProjectModified(false))
+  dispatchEditorAction(showHistoryDialog(false))
+  const message = getEditorMessage('History.revertSuccess')
+  dispatchEditorAction(showCommonToastInfo({ message, type: 'success' }))
+  if (selectOtCollWorkId(editorStore.getState())) await coEditSession.client?.forceSetDoc()
+}
