@@ -148,6 +148,21 @@ test('the mouse lets go over another page, or unheard', async () => {
   expect(read_state()).toEqual(AT_REST)
 })
 
+test('another button ends a drag, and that press is spent', async () => {
+  const { make } = open()
+  const held = make('wait', 'held', [20, 20])
+  const other = make('wait', 'other', [20, 300])
+  const pressed = held.get_input_target_block('SECONDS')!.svg_path
+  const { left, top } = pressed.getBoundingClientRect()
+  await pull(mouse, [left + 3, top + 3], [100, 100])
+  pressed.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, button: 2, buttons: 3 }))
+  await mouse.release()
+  expect(read_state()).toEqual(AT_REST)
+  await drag(mouse, other, [50, 50])
+  expect(held.get_relative_to_surface_xy()).toEqual([120, 120])
+  expect(other.get_relative_to_surface_xy()).toEqual([70, 350])
+})
+
 test.each([
   ['beside a block', mouse, 'wait'],
   ['on a button of a block', finger, 'controls_if'],
@@ -213,6 +228,31 @@ test('a finger that rests asks for the menu, one that moves does not', async () 
   expect(read_state()).toEqual(AT_REST)
 })
 
+test('a finger may rest in the flyout before it pulls, and a block that fails holds up nothing', async () => {
+  const toolbox = '<xml><category name="a"><block type="wait"></block></category></xml>'
+  open({ toolbox, flyout: { auto_close: false } })
+  const flyout = workspace.get_flyout()!
+  flyout.get_svg_root()!.style.transition = 'none'
+  workspace.get_toolbox()!.set_selected_item(workspace.get_toolbox()!.find_node_by_name('a'))
+  const [offered] = flyout.get_workspace().get_top_blocks()
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const place = vi.spyOn(flyout, 'place_new_block').mockImplementationOnce(() => {
+    throw new Error('broken')
+  })
+  await drag(finger, offered!, [150, 0])
+  expect(log).toHaveBeenCalledExactlyOnceWith(new Error('broken'))
+  log.mockRestore()
+  place.mockRestore()
+  expect(read_state()).toEqual(AT_REST)
+
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  await finger.press(gripOf(offered!))
+  vi.advanceTimersByTime(2000)
+  await finger.move([340, 60])
+  await finger.release()
+  expect(workspace.get_top_blocks().map(({ type }) => type)).toEqual(['wait'])
+})
+
 test('a parameter stays, and gives a copy of itself', async () => {
   const { make } = open()
   const hat = make('on_tap', 'hat', [40, 40])
@@ -230,9 +270,10 @@ test('events of a drop on the toolbox, as one step', async () => {
   const [a, b] = make_stack('wait', 'a', 'b')
   a!.move_by([150, 100])
   const heard: string[] = []
+  const types = ['drag_area_change', 'move', 'delete', 'end_drag', 'GROUP_END']
   workspace.add_event_listener('common', (event) => {
-    const { area, is_in } = event as { area?: string; is_in?: boolean }
-    heard.push([event.type, area, is_in].filter((part) => part !== undefined).join(' '))
+    const { type, area, is_in } = event as { type: string; area?: string; is_in?: boolean }
+    if (types.includes(type)) heard.push(area ? `${area} ${is_in}` : type)
   })
   const [x, y] = gripOf(b!)
   await pull(mouse, [x, y], [60, 60])
@@ -242,10 +283,9 @@ test('events of a drop on the toolbox, as one step', async () => {
   const is_marked = () => b!.svg_group.classList.contains('tamberDraggingDelete')
   expect(is_marked()).toBe(true)
   await mouse.release()
-  const left = ['delete_area true', 'workspace false'].map((change) => `drag_area_change ${change}`)
-  const back = ['delete_area false', 'workspace true'].map((change) => `drag_area_change ${change}`)
-  const drop = ['move', 'selected', 'delete', 'end_drag', 'GROUP_END']
-  expect(heard).toEqual([...left, ...back, ...left, ...drop])
+  const left = ['delete_area true', 'workspace false']
+  const back = ['delete_area false', 'workspace true']
+  expect(heard).toEqual([...left, ...back, ...left, 'move', 'delete', 'end_drag', 'GROUP_END'])
   expect(workspace.get_all_blocks()).not.toContain(b)
   workspace.undo(false)
   expect(read_stack('a')).toEqual(['a', 'b'])

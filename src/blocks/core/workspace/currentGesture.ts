@@ -1,6 +1,9 @@
 import type { Gesture } from '../../interaction/input/gesture.ts'
 import type { WorkspaceSvg } from './workspaceSvg.ts'
 
+/** The time of the press that has ended a gesture. Whoever hears it next begins no new one by it. */
+let spent_press = -1
+
 /** The gesture that the event belongs to: a press begins one. */
 export function find_gesture(workspace: WorkspaceSvg, event: MouseEvent): Gesture | undefined {
   const starts = event.type === 'mousedown' || event.type === 'touchstart'
@@ -8,8 +11,10 @@ export function find_gesture(workspace: WorkspaceSvg, event: MouseEvent): Gestur
   if (current_gesture_) {
     if (!starts || !current_gesture_.has_started()) return current_gesture_
     current_gesture_.cancel()
+    spent_press = event.timeStamp
     return undefined
   }
-  if (starts) workspace.current_gesture_ = workspace.gesture_factory({ event, workspace })
+  if (starts && event.timeStamp !== spent_press)
+    workspace.current_gesture_ = workspace.gesture_factory({ event, workspace })
   return workspace.current_gesture_
 }

@@ -83,11 +83,12 @@ export class TouchManager extends Injects({ theme: BINDING.theme }) {
   /** One event for each finger. */
   split_event_by_touches(event: Event): Event[] {
     if (!this.is_touch_event(event)) return [event]
-    const { type, target, changedTouches } = event as TouchEvent
+    const { type, target, timeStamp, changedTouches } = event as TouchEvent
     return Array.from(changedTouches).map((touch) => {
       const part = {
         type,
         target,
+        timeStamp,
         changedTouches: [touch],
         stopPropagation: () => event.stopPropagation(),
         preventDefault: () => {
