@@ -57,9 +57,9 @@ export abstract class ElementDragger<
     return this._start_xy
   }
 
-  get_held(kind = 'Block'): { element: Target; workspace: WorkspaceSvg } {
+  get_held(): { element: Target; workspace: WorkspaceSvg } {
     const { _dragging_block: element, _workspace: workspace } = this
-    if (!element || !workspace) throw new Error(`${kind} dragger has been disposed.`)
+    if (!element || !workspace) throw new Error('Block dragger has been disposed.')
     return { element, workspace }
   }
   dispose(): void {
@@ -203,6 +203,8 @@ export abstract class ElementDragger<
     const { element } = this.get_held()
     if (!element.is_deletable()) return false
     if (this._would_delete_block) {
+      // What shrinks where the element was looks like it, and must take no press.
+      element.set_dragging(false)
       this.tell_move(element)
       element.dispose(false, true)
     }
