@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import { split_convex } from '#stage/textures/convexSplit.ts'
 import type { Point } from '#stage/geometry.ts'
-import { trace_outline } from '#stage/textures/outline.ts'
+import { find_corners, trace_outline } from '#stage/textures/outline.ts'
 import { find_inner_points, sample_size, type Texels } from '#stage/textures/texels.ts'
 
 /** Every "#" is an opaque pixel. */
@@ -18,6 +18,15 @@ const trace = (
 
 const block = (width: number, height: number) =>
   texels(...Array.from({ length: height }, () => '#'.repeat(width)))
+
+const disc = (size: number) =>
+  texels(
+    ...Array.from({ length: size }, (_, y) =>
+      Array.from({ length: size }, (_x, x) =>
+        Math.hypot(x + 0.5 - size / 2, y + 0.5 - size / 2) < size / 2 - 1 ? '#' : '.',
+      ).join(''),
+    ),
+  )
 
 function area(polygon: readonly Point[]): number {
   const twice = polygon.reduce((sum, { x, y }, index) => {
@@ -53,6 +62,17 @@ test.each([
   const points = trace(picture, { mode: 'step', step: 1 })
   expect(points).toHaveLength(4)
   expect(points).toContain(corner)
+})
+
+test.each([
+  ['a box has its own corners', block(30, 20), 4],
+  ['a small ball stays round', disc(30), 12],
+])('%s', (_, { pixels, width, height }, count) => {
+  const outline = trace_outline(pixels, width, height, { mode: 'step' })
+  const corners = find_corners(outline, 1)
+  const opaque = pixels.filter(Boolean).length
+  expect(corners).toHaveLength(count)
+  expect(area(corners) / opaque).toBeCloseTo(1, 1)
 })
 
 test('inner points have opaque pixels on all four sides', () => {

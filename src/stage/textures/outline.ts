@@ -48,6 +48,25 @@ export function trace_outline(
   return options.tolerance ? simplify(points, options.tolerance, options.step) : points
 }
 
+/** The corners of a whole outline: none of its points lies farther than the tolerance from a side. */
+export function find_corners(outline: readonly Point[], tolerance: number): Point[] {
+  if (!outline.length) return []
+  // Points that lie far apart are corners for certain.
+  const start = indexOfFarthest(outline, outline[0]!)
+  const ring = [...outline.slice(start), ...outline.slice(0, start + 1)]
+  const middle = indexOfFarthest(ring, ring[0]!)
+  const halves = [ring.slice(0, middle + 1), ring.slice(middle)]
+  return halves.flatMap((half) => simplify(half, tolerance).slice(0, -1))
+}
+
+function indexOfFarthest(points: readonly Point[], from: Point): number {
+  const distances = points.map(({ x, y }) => (x - from.x) ** 2 + (y - from.y) ** 2)
+  return distances.reduce(
+    (best, distance, index) => (distance > distances[best]! ? index : best),
+    0,
+  )
+}
+
 function walk(texels: Texels, start: Point, { mode, step = 1 }: OutlineOptions): Point[] {
   const points: Point[] = []
   let { x, y } = start
@@ -80,7 +99,7 @@ function stepAt(texels: Texels, x: number, y: number, previous: OutlineStep): Ou
   return STEPS[state]!
 }
 
-function simplify(points: Point[], tolerance: number, step: number | undefined): Point[] {
+function simplify(points: Point[], tolerance: number, step?: number): Point[] {
   const first = points[0]
   const last = points[points.length - 1]
   if (points.length < 3 || !first || !last) return points

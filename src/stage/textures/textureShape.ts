@@ -1,8 +1,8 @@
 import type { Texture } from 'pixi.js'
 
 import { split_convex } from './convexSplit.ts'
-import type { Point } from '../geometry.ts'
-import { trace_outline } from './outline.ts'
+import { clamp_range, type Point } from '../geometry.ts'
+import { find_corners, trace_outline } from './outline.ts'
 import { find_inner_points, sample_size, type Texels } from './texels.ts'
 import { drawTexture } from './textureDrawing.ts'
 
@@ -42,7 +42,10 @@ export function convexGroupsOf(texture: Texture): Point[][] {
   const shape = shapeOf(texture)
   if (!shape.convexGroups) {
     shape.convexGroups = []
-    split_convex(trace(texture, { mode: 'vertex', tolerance: 5 }), shape.convexGroups)
+    // What is right for large pictures would make a square of a small ball.
+    const tolerance = clamp_range(1, 5, Math.max(texture.width, texture.height) / 40)
+    const corners = find_corners(trace(texture, { mode: 'step' }), tolerance)
+    split_convex(corners, shape.convexGroups)
   }
   return shape.convexGroups
 }
