@@ -2,6 +2,7 @@ import { Actors } from './actors.ts'
 import type { FrameCallback } from './frameCallbacks.ts'
 import { clamp_range, type Point, type Size } from './geometry.ts'
 import { OffscreenTarget } from './offscreenTarget.ts'
+import type { Physics } from './physics/physics.ts'
 import { Scenes } from './scenes.ts'
 import type { ScreenshotOptions } from './screenshot.ts'
 import { StageAnimation } from './stageAnimation.ts'
@@ -22,7 +23,7 @@ export class Stage {
   readonly actors = new Actors(this.app, this.data, this.events)
   readonly stage_animation = new StageAnimation(this.data)
   /** Nothing on the phone. */
-  readonly physics: unknown
+  readonly physics: Physics | undefined
 
   constructor(makers: StageMakers = {}) {
     this.app.makers = makers
@@ -115,6 +116,7 @@ export class Stage {
   /** Textures stay: other stages may show them. A stage that is still starting ends then. */
   destroy(): void {
     if (this.app.is_ready()) this.scenes.destroy_all_scenes()
+    this.physics?.destroy()
     this.data.clear_all_actors_cache()
     this.data.clear_all_sprite_sheet_cache()
     this.app.destroy()

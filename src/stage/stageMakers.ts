@@ -1,5 +1,6 @@
 import type { Actor } from './actor/actor.ts'
 import type { EffectFilters } from './effects/effectFilters.ts'
+import type { Physics } from './physics/physics.ts'
 import type { SceneTransition } from './sceneTransition.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageData } from './stageData.ts'
@@ -12,7 +13,7 @@ export interface StageMakers {
   effects?: (target: Actor | StageScene) => EffectFilters | undefined
   transition?: (app: StageApp) => SceneTransition
   /** The worlds of the scenes. */
-  physics?: (app: StageApp, data: StageData) => unknown
+  physics?: (app: StageApp, data: StageData) => Physics
 }
 
 export function effectsOf(target: Actor | StageScene): StageResult<EffectFilters> {

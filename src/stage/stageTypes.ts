@@ -15,6 +15,7 @@ export const VariationType = { TO: 'to', FROM: 'from', FROM_TO: 'from_to' } as c
 
 /** Bits: an edge test answers with the sum of the edges it found. */
 export const StageEdge = { RIGHT: 8, LEFT: 4, TOP: 2, BOTTOM: 1 } as const
+export type StageEdge = (typeof StageEdge)[keyof typeof StageEdge]
 
 /** The picture's box reaches the edge, or lies wholly beyond it. */
 export type EdgeRelation = 'collision' | 'overstep'
@@ -61,6 +62,7 @@ export const DEFAULT_TEXT_STYLE = {
 } as const
 
 export const PhysicsBodyType = { NORMAL: 0, ELASTIC: 1 } as const
+export type PhysicsBodyType = (typeof PhysicsBodyType)[keyof typeof PhysicsBodyType]
 
 /** How the next scene comes. */
 export const TransitionType = {

@@ -46,6 +46,12 @@ export function closeStages(): void {
   for (const stage of open.splice(0)) stage.destroy()
 }
 
+/** Lets sixtieths of a second pass on a stage that doesn't render by itself. */
+export function runFrames(stage: Stage, count: number): void {
+  const { ticker } = stage.app.get_app()
+  for (let frame = 0; frame < count; frame++) ticker.update(ticker.lastTime + 1000 / 60)
+}
+
 /** A PNG of that size: the texts name the colours of its parts, left to right and row by row. */
 export function drawPicture(width: number, height: number, rows: string[][]): string {
   const canvas = document.createElement('canvas')

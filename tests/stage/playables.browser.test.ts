@@ -6,7 +6,7 @@ import { stageEvents } from '#stage/stageEvents.ts'
 import { playables } from './examples/playables.ts'
 import { playExample } from './examples/playExample.ts'
 import { recordVideo } from './examples/recordVideo.ts'
-import { closeStages, colourAt, drawPicture, openStage } from './openStage.ts'
+import { closeStages, colourAt, drawPicture, openStage, runFrames } from './openStage.ts'
 import { valueOf } from './valueOf.ts'
 
 afterEach(() => {
@@ -114,10 +114,7 @@ test('an animation plays once, on the stage’s own frames', async () => {
   const animation = valueOf(manager.add_animated_actor('ANIMATION', colours, 1))
   const ended = vi.fn<() => void>()
   animation.play({ on_complete: ended })
-  const wait = (frames: number) => {
-    const { ticker } = stage.app.get_app()
-    for (let frame = 0; frame < frames; frame++) ticker.update(ticker.lastTime + 1000 / 60)
-  }
+  const wait = (frames: number) => runFrames(stage, frames)
   wait(7)
   expect(colourAt(stage, 0, 0)).toBe('#00ff00ff')
   animation.pause()

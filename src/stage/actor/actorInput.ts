@@ -47,6 +47,7 @@ export function pressActor(actor: Actor, event: FederatedPointerEvent): void {
       on_end: (release) => endDrag(actor, release),
     }),
   }
+  actor.emit_event('drag_start', event)
   firePosition(actor, 'actor:drag_start')
 }
 

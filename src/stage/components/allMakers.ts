@@ -1,4 +1,5 @@
 import { makeEffects } from '#stage/effects/effectFilters.ts'
+import { Physics } from '#stage/physics/physics.ts'
 import { PlayableManager } from '#stage/playables/playableManager.ts'
 import { SceneTransition } from '#stage/sceneTransition.ts'
 
@@ -9,6 +10,7 @@ import type { HostMakers } from './rumpleStage.ts'
 export const allMakers = {
   effects: makeEffects,
   transition: (app) => new SceneTransition(app),
+  physics: (app, data) => new Physics(app, data),
   playable_manager: ({ app, data, events, destroy_scene_children_container }) =>
     new PlayableManager(app, data, events, destroy_scene_children_container),
   actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),

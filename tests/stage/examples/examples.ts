@@ -1,6 +1,8 @@
 import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 
+import { ball } from './ball.ts'
 import { bounces } from './bounces.ts'
+import { bodyShapes, boxes } from './boxes.ts'
 import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
@@ -37,4 +39,7 @@ export const examples: Record<string, Example> = {
   effects,
   transitions,
   playables,
+  boxes,
+  bodyShapes,
+  ball,
 }
