@@ -3,14 +3,11 @@ import { commands } from 'vitest/browser'
 
 import { environmentConfig, playerEnvironmentConfig, settings } from '#base/settings.ts'
 
-import type { Failure, RecordedRequest } from '../stand-ins/services/server.ts'
+import type { Failure, Ports, RecordedRequest } from '../stand-ins/services/server.ts'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {
-    startServices: (
-      port?: number,
-      socketPort?: number,
-    ) => Promise<{ port: number; socketPort: number }>
+    startServices: (ports?: Ports) => Promise<Ports>
     stopServices: (port: number) => Promise<void>
     failRequests: (port: number, request: string, failure: Failure, times?: number) => Promise<void>
     getServiceRequests: (port: number) => Promise<RecordedRequest[]>
@@ -21,13 +18,15 @@ export type TestServices = Awaited<ReturnType<typeof startServices>>
 
 /** Starts services for the test file that calls this at its top, and lets the player find them. */
 export async function startServices() {
-  const { port, socketPort } = await commands.startServices()
+  const ports = await commands.startServices()
+  const { port, socketPort, coEditPort } = ports
   const pointToThem = (addresses: Addresses) => {
     addresses.settings.roomSocketPort = String(socketPort)
     for (const group of Object.values(addresses)) {
       for (const [name, address] of Object.entries(group)) {
         if (typeof address !== 'string') continue
-        Object.assign(group, { [name]: address.replace(/:8787\b/, `:${port}`) })
+        const here = address.replace(/:8787\b/, `:${port}`).replace(/:8098\b/, `:${coEditPort}`)
+        Object.assign(group, { [name]: here })
       }
     }
   }
@@ -48,7 +47,7 @@ export async function startServices() {
     },
     /** What the services kept is lost then. */
     stop: () => commands.stopServices(port),
-    startAgain: () => commands.startServices(port, socketPort),
+    startAgain: () => commands.startServices(ports),
   }
 }
 

@@ -1,5 +1,10 @@
 // Lets browser tests have the stand-in services, which run in Node.js: see tests/services.ts.
-import { startServices, type Failure, type Services } from '../stand-ins/services/server.ts'
+import {
+  startServices,
+  type Failure,
+  type Ports,
+  type Services,
+} from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
 
 const running = new Map<number, Services>()
@@ -11,10 +16,10 @@ const get = (port: number) => {
 }
 
 export const serviceCommands = {
-  async startServices(_: unknown, port?: number, socketPort?: number) {
-    const started = await startServices(services, port, socketPort)
-    running.set(started.port, started)
-    return { port: started.port, socketPort: started.socketPort }
+  async startServices(_: unknown, ports?: Ports) {
+    const started = await startServices(services, ports)
+    running.set(started.ports.port, started)
+    return started.ports
   },
   async stopServices(_: unknown, port: number) {
     await get(port).stop()

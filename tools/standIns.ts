@@ -7,30 +7,35 @@ import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 
 import { httpWidgetProxy } from '../stand-ins/httpWidgetProxy.ts'
 import { previewService } from '../stand-ins/previewService.ts'
-import { startServices } from '../stand-ins/services/server.ts'
+import { type Ports, startServices } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
 import { shellScript } from './shellScript.ts'
 
-/** Where the player looks for the services by default. */
-const SERVICES_PORT = 8787
-const SOCKET_PORT = 9090
+/** Where player and editor look for the services by default. */
+const PORTS: Ports = { port: 8787, socketPort: 9090, coEditPort: 8098 }
+/** What it means when one of them is taken. */
+const LOSSES: Record<keyof Ports, string> = {
+  port: 'works use the services there',
+  socketPort: "works can't open shared rooms",
+  coEditPort: 'nobody can edit a work together',
+}
 
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async ({ middlewares, httpServer, config }: ViteDevServer | PreviewServer) => {
     middlewares.use(standInFiles(ownWork))
-    const start = async (socketPort: number) => {
-      const running = await startServices(services, SERVICES_PORT, socketPort)
-      httpServer?.once('close', () => void running.stop())
+    const start = async (ports: Ports): Promise<void> => {
+      try {
+        const running = await startServices(services, ports)
+        httpServer?.once('close', () => void running.stop())
+      } catch (error) {
+        const { port } = error as { port?: number }
+        const taken = (Object.keys(ports) as (keyof Ports)[]).find((name) => ports[name] === port)
+        if (!taken) throw error
+        config.logger.warn(`port ${port} is taken: ${LOSSES[taken]}`)
+        if (taken !== 'port') await start({ ...ports, [taken]: 0 })
+      }
     }
-    try {
-      await start(SOCKET_PORT).catch((error: { port?: number }) => {
-        if (error.port !== SOCKET_PORT) throw error
-        config.logger.warn(`port ${SOCKET_PORT} is taken: works can't open shared rooms`)
-        return start(0)
-      })
-    } catch {
-      config.logger.warn(`port ${SERVICES_PORT} is taken: works use the services there`)
-    }
+    await start(PORTS)
   }
   return {
     name: 'stand-ins',

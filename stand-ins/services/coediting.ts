@@ -1,6 +1,8 @@
 // Puts the changes of all who edit one work into one order.
 import { type Doc, type JSONOp, type } from 'ot-json1'
 
+import { accept, type Service } from './server.ts'
+
 /** An editor: behind a socket, or right here in a test. */
 export interface Member {
   send: (event: string, data?: unknown) => void
@@ -21,6 +23,8 @@ export class SharedWork {
   refusals = 0
   /** Who is in the room, each with the user that it has told of. */
   private readonly members = new Map<Member, number>()
+  /** Whose changes are for a document that has been replaced since. */
+  private readonly outdated = new Set<Member>()
 
   receive<Event extends keyof Messages>(member: Member, event: Event, data: Messages[Event]): void {
     this.handlers[event](member, data)
@@ -39,17 +43,20 @@ export class SharedWork {
   } = {
     join: (member) => {
       if (this.doc === undefined) return member.send('join_ack', { code: 20000002 })
-      this.enter(member)
+      this.outdated.delete(member)
       const data = { doc: this.doc, revision: this.history.length }
-      return member.send('join_ack', { code: 0, data })
+      member.send('join_ack', { code: 0, data })
+      return this.enter(member)
     },
     set_doc: (member, { doc, force, business_type }) => {
       if (this.doc !== undefined && !force) return member.send('set_doc_ack', { code: 20000001 })
       this.doc = doc
       this.history = []
-      this.enter(member)
+      for (const other of this.members.keys()) this.outdated.add(other)
+      this.outdated.delete(member)
       if (force) this.tellOthers(member, 'set_doc_relay', { doc, revision: 0, business_type })
-      return member.send('set_doc_ack', { code: 0 })
+      member.send('set_doc_ack', { code: 0 })
+      return this.enter(member)
     },
     operation: (member, message) => {
       const op = this.take(member, message)
@@ -68,7 +75,7 @@ export class SharedWork {
 
   /** Gives the operation as the others get it, and nothing when it is refused. */
   private take(member: Member, { revision, op }: Messages['operation']): JSONOp | undefined {
-    if (!this.members.has(member)) return undefined
+    if (!this.members.has(member) || this.outdated.has(member)) return undefined
     if (this.refusals > 0) {
       this.refusals--
       return undefined
@@ -102,5 +109,40 @@ export class SharedWork {
       'svr_user_status_change',
       Array.from(ids, (id) => ({ id })),
     )
+  }
+}
+
+export const coediting: Service = (_, sockets) => {
+  const works = new Map<string, SharedWork>()
+  const getWork = (id = '') => {
+    const work = works.get(id) ?? new SharedWork()
+    works.set(id, work)
+    return work
+  }
+
+  sockets.on('connection', (socket) => {
+    const work = getWork(String(socket.handshake.query.work_id))
+    const member: Member = { send: (event, data) => void socket.emit(event, data) }
+    for (const event of ['join', 'set_doc', 'operation', 'user_focus_on_pos'] as const) {
+      socket.on(event, (data) => work.receive(member, event, data))
+    }
+    socket.on('disconnect', () => work.leave(member))
+  })
+
+  // For tests: what the service has, and what else it may do.
+  return {
+    'GET /coediting/:id': ({ names }) => {
+      const { doc, history } = getWork(names.id)
+      return accept({ doc, revision: history.length })
+    },
+    'PUT /coediting/:id/refusals': ({ names, json }) => {
+      getWork(names.id).refusals = json() as number
+      return accept(null)
+    },
+    'POST /coediting/:id/messages': ({ names, json }) => {
+      const { event, data } = json() as { event: string; data?: unknown }
+      getWork(names.id).tellAll(event, data)
+      return accept(null)
+    },
   }
 }

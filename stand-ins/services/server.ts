@@ -4,10 +4,13 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { Server as SocketServer } from 'socket.io'
+import { type Socket, Server as SocketServer } from 'socket.io'
 
-/** Some services talk over sockets, too. */
-export type Service = (sockets: SocketServer) => Record<string, Handler>
+/** Some services talk over sockets, too: those of the rooms, or those of the co-editors. */
+export type Service = (
+  roomSockets: SocketServer,
+  coEditSockets: SocketServer,
+) => Record<string, Handler>
 
 /** What a handler gives goes out as JSON with status 200, unless it is a whole response. */
 export type Handler = (request: ServiceRequest) => unknown
@@ -39,9 +42,14 @@ export interface RecordedRequest {
   body: string
 }
 
-export interface Services {
+export interface Ports {
   port: number
   socketPort: number
+  coEditPort: number
+}
+
+export interface Services {
+  ports: Ports
   /** All requests since the start, preflight questions left out. */
   requests: RecordedRequest[]
   /**
@@ -52,14 +60,24 @@ export interface Services {
   stop: () => Promise<void>
 }
 
+/** On free ports where none is given. */
 export async function startServices(
   services: Service[],
-  port = 0,
-  socketPort = 0,
+  { port = 0, socketPort = 0, coEditPort = 0 }: Partial<Ports> = {},
 ): Promise<Services> {
-  const socketServer = createServer()
-  const sockets = new SocketServer(socketServer, { path: '/velamin', transports: ['websocket'] })
-  const routes = services.flatMap((service) => Object.entries(service(sockets)).map(toRoute))
+  const roomServer = createServer()
+  const coEditServer = createServer()
+  const transports = ['websocket' as const]
+  const roomSockets = new SocketServer(roomServer, { path: '/velamin', transports })
+  const coEditSockets = new SocketServer(coEditServer, {
+    path: '/collaborate',
+    transports,
+    // Whole projects come in one message.
+    maxHttpBufferSize: 1e8,
+  })
+  const routes = services.flatMap((service) =>
+    Object.entries(service(roomSockets, coEditSockets)).map(toRoute),
+  )
   const requests: RecordedRequest[] = []
   const failures: { request: string; failure: Failure; times: number }[] = []
 
@@ -79,7 +97,7 @@ export async function startServices(
     return planned?.failure
   }
 
-  sockets.on('connection', (socket) =>
+  const watch = (socket: Socket) =>
     socket.use(([event, data], next) => {
       requests.push({
         method: 'SOCKET',
@@ -94,8 +112,8 @@ export async function startServices(
       else if (typeof failure === 'object' && 'delayMs' in failure) {
         setTimeout(next, failure.delayMs)
       }
-    }),
-  )
+    })
+  for (const sockets of [roomSockets, coEditSockets]) sockets.on('connection', watch)
 
   async function answer(incoming: IncomingMessage): Promise<Response | undefined> {
     const request = await read(incoming)
@@ -132,22 +150,27 @@ export async function startServices(
 
   // Chromium asks again by itself when a connection drops that served a request before.
   server.maxRequestsPerSocket = 1
-  await listen(server, port)
+  const servers = [server, roomServer, coEditServer] as const
   try {
-    await listen(socketServer, socketPort)
+    await listen(server, port)
+    await listen(roomServer, socketPort)
+    await listen(coEditServer, coEditPort)
   } catch (error) {
-    server.close()
+    for (const one of servers) one.close()
     throw error
   }
   return {
-    port: portOf(server),
-    socketPort: portOf(socketServer),
+    ports: {
+      port: portOf(server),
+      socketPort: portOf(roomServer),
+      coEditPort: portOf(coEditServer),
+    },
     requests,
     fail: (request, failure, times = 1) => void failures.push({ request, failure, times }),
     async stop() {
       const closed = new Promise((resolve) => server.close(resolve))
       server.closeAllConnections()
-      await Promise.all([closed, sockets.close()])
+      await Promise.all([closed, roomSockets.close(), coEditSockets.close()])
     },
   }
 }

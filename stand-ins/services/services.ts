@@ -3,6 +3,7 @@ import { cdn } from './cdn.ts'
 import { clock } from './clock.ts'
 import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
+import { coediting } from './coediting.ts'
 import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rooms } from './rooms.ts'
@@ -18,6 +19,7 @@ export const services = [
   clock,
   cloudDictionaries,
   cloudTables,
+  coediting,
   pages,
   pictures,
   rooms,

@@ -7,6 +7,8 @@ interface Work {
   kzb_url: string
   /** The packaged work that was published last. */
   kzbc_url: string
+  /** Whether several people edit it. */
+  is_shared?: boolean
 }
 
 /** The works that people save and publish. */
@@ -60,11 +62,15 @@ export const works: Service = () => {
     },
     'GET /velamin/web/work/archive/:number': ({ names }) =>
       done(archives[Number(names.number) - 1]),
-    'GET /velamin/web/work/:id/load': onWork(({ name, kzb_url, kzbc_url }) => ({
+    'GET /velamin/web/work/:id/load': onWork(({ name, kzb_url, kzbc_url, is_shared }) => ({
       name,
       kzb_url,
       kzbc_url,
+      is_shared,
     })),
+    'PUT /velamin/web/work/:id/share': onWork((work) => {
+      work.is_shared = true
+    }),
     'PUT /velamin/web/work/:id/publish': publish,
     'PUT /velamin/web/work/:id/publish_h5': publish,
   }
