@@ -2,7 +2,15 @@ import { environmentConfig } from '#base/settings.ts'
 import type { JSONOp } from 'ot-json1'
 import { io } from 'socket.io-client'
 
-import type { Answer, CoEditClient, JoinAck, PermissionChange, SetDocRelay } from './client.ts'
+import type { Answer, CoEditClient, JoinAck, SetDocRelay } from './client.ts'
+import {
+  type CoEditCustomEvent,
+  handleServerUserStatusChanged,
+  handleSetCollAutoSave,
+  handleUserCountChange,
+  handleUserPermissionChange,
+  type OnlineUser,
+} from './coEditors.ts'
 
 /** What of a socket is needed here. It comes up later, and again by itself after a break. */
 export interface Connection {
@@ -49,10 +57,17 @@ export class CoEditSocket {
     onTraced('svr_coll_user_eliminated', (message: { eliminated_code: number }) =>
       client.handleUserEliminated(message.eliminated_code),
     )
-    on('svr_save_work', () => client.handleSetCollAutoSave())
-    on('svr_edit_permit_change', (change: PermissionChange) =>
-      client.handleUserPermissionChange(change),
+    on('svr_save_work', handleSetCollAutoSave)
+    on('svr_edit_permit_change', handleUserPermissionChange)
+    onTraced('svr_coll_user_change', handleUserCountChange)
+    onTraced('svr_user_status_change', (users: OnlineUser[]) =>
+      handleServerUserStatusChanged(users, client.adapter.areas.customEvent),
     )
+    onTraced('user_focus_on_pos_relay', (event: CoEditCustomEvent) =>
+      client.adapter.areas.customEvent?.accept(event),
+    )
+    onTraced('user_focus_on_pos_ack', () => {})
+    onTraced('get_online_user_list_ack', () => {})
   }
 
   /** Nothing is kept for later: after a break the client begins anew. */

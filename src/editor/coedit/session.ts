@@ -6,12 +6,12 @@ import { changes } from './changes.ts'
 import { CoEditClient } from './client.ts'
 import type { Connection } from './coeditSocket.ts'
 import { LastingTrouble } from './lastingTrouble.ts'
-import { CoEditDocument, type RemoteChanges } from './sharedDocument.ts'
+import { CoEditDocument, type SharedAreas } from './sharedDocument.ts'
 
 /** What a session works with. All of it needs the session, so the editor hands it in. */
 export interface SessionParts {
   /** The areas are there while the session runs: whoever changes one tells the others. */
-  oTHelper: RemoteChanges & { init(): void; dispose(): void }
+  oTHelper: SharedAreas & { init(): void; dispose(): void }
   /** Follows the blocks while the session runs. */
   tamberOTAdapter: { start(): void; stop(): void }
   connect: (workId: string) => Connection

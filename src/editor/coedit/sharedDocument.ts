@@ -2,6 +2,7 @@ import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { dispatchAndWait } from '#editor/store/editorStore.ts'
 import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
 
+import type { CustomEventArea } from './coEditors.ts'
 import {
   type ComponentAtPath,
   decomposeOtOp,
@@ -10,14 +11,15 @@ import {
   splitOperation,
 } from './operations.ts'
 
-/** Shows in the editor what others have changed. The document has it already, and gives it whole. */
-export interface RemoteChanges {
+/** Shows in the editor what others do. The document has their changes already, and gives them whole. */
+export interface SharedAreas {
   /** Something is gone from this path. */
   pick(component: ComponentAtPath): void
   /** Something is new at this path: always an insert. */
   drop(component: ComponentAtPath): void
   /** The blocks of one screen take their operation whole. */
   tamber?: { serverOp: { applyServerOp(op: JSONOp): void } } | undefined
+  customEvent?: CustomEventArea | undefined
 }
 
 /** The document that all who edit the work share, as this editor shows it. */
@@ -26,10 +28,10 @@ export class CoEditDocument {
   private _previousDoc?: Doc
   /** False when the editor has failed to show a change: then it has to load the document. */
   isShown = true
-  private readonly editor: RemoteChanges
+  readonly areas: SharedAreas
 
-  constructor(editor: RemoteChanges) {
-    this.editor = editor
+  constructor(areas: SharedAreas) {
+    this.areas = areas
   }
 
   setDoc(doc: Doc): void {
@@ -89,14 +91,14 @@ export class CoEditDocument {
 
   /** A move arrives as an insert of what stood at its source, a replacement as both pick and drop. */
   private listChanges(op: JSONOpList): (() => void)[] {
-    if (op[0] === 'tamber') return [() => this.editor.tamber?.serverOp.applyServerOp(op)]
+    if (op[0] === 'tamber') return [() => this.areas.tamber?.serverOp.applyServerOp(op)]
     const { picks, drops } = decomposeOtOp(op)
     const moved = new Map(picks.map(({ path, op }) => [op.p, lookUp(this._previousDoc, path)]))
     return [
-      ...picks.map((pick) => () => this.editor.pick(pick)),
+      ...picks.map((pick) => () => this.areas.pick(pick)),
       ...drops.map(({ path, op }) => {
         const inserted = isDropComponent(op) ? { i: moved.get(op.d) } : op
-        return () => this.editor.drop({ path, op: inserted })
+        return () => this.areas.drop({ path, op: inserted })
       }),
     ]
   }

@@ -1,7 +1,7 @@
 import { List } from 'immutable'
 
 import type { CoEditorActions } from './actions/otherSliceActions.ts'
-import type { CooperationUser } from './records.ts'
+import type { CooperationUser, UserFocusInfo } from './records.ts'
 import { setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
 
@@ -10,7 +10,7 @@ const initialState = {
   readOnlyInviteUrl: '',
   cooperationUserList: List<CooperationUser>(),
   onlineCooperationUserList: List<CooperationUser>(),
-  userFocusOTInfoList: List<unknown>(),
+  userFocusOTInfoList: List<UserFocusInfo>(),
   onlineCooperationUserColorRecord: {} as Readonly<Record<string, string>>,
   isAuthor: true,
   collWorkId: null as string | null,

@@ -3,7 +3,7 @@ import type { CloudColumn, CloudTableRow } from '#services/cloudDbClient.ts'
 import type { CloudDictKey } from '#services/cloudSpaceClient.ts'
 import type { ScreenRecord } from '#work/records.ts'
 
-import type { ProjectSourceTag } from './enumerations.ts'
+import type { EditPermission, ProjectSourceTag } from './enumerations.ts'
 
 export type { CloudColumn, CloudDictKey, CloudTableRow }
 
@@ -85,6 +85,14 @@ export interface CooperationUser {
   readonly is_author?: boolean
   readonly nickname?: string
   readonly avatar_url?: string
+  readonly edit_permission?: EditPermission
+}
+
+/** What a co-editor works on. */
+export interface UserFocusInfo {
+  /** -1 when nobody is signed in there. */
+  readonly userId: number | string
+  readonly path: { readonly id: string; readonly screenId: string; readonly type: string }
 }
 
 /** Something that one may follow while the work plays. */

@@ -17,7 +17,8 @@ const { RUNS = 15, SEED = 0 } = process.env
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'debug').mockReturnValue()
-  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(console, 'warn')
+  vi.spyOn(console, 'error')
   vi.stubGlobal('confirm', () => false)
 })
 afterEach(() => {
@@ -38,17 +39,28 @@ interface Project {
   title: string
   screens: Record<string, Screen>
   globalVariableList: { id: string }[]
+  tamber: Record<string, { workspaceJson: { blocks: Record<string, { fields: object }> } }>
 }
 const screen: Screen = { widgets: {}, widgetIds: [] }
-const blank: Project = { title: '', screens: { a: screen, b: screen }, globalVariableList: [] }
+const workspace = { workspaceJson: { blocks: {} } }
+const blank: Project = {
+  title: '',
+  screens: { a: screen, b: screen },
+  globalVariableList: [],
+  tamber: { a: workspace, b: workspace },
+}
 
-/** An editor that shows its document, and nothing else. */
+/** An editor that shows its document, and now and then changes something in reply to the others. */
 class Editor extends CoEditDocument {
   shown = blank as unknown as Doc
+  reply = () => {}
   private readonly roll: Dice
 
   constructor(roll: Dice) {
-    super({ pick() {}, drop() {} })
+    const reply = () => {
+      if (roll(10) === 0) this.reply()
+    }
+    super({ pick: reply, drop: reply, tamber: { serverOp: { applyServerOp: reply } } })
     this.roll = roll
   }
 
@@ -142,14 +154,32 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       (user, { globalVariableList: { length } }) =>
         insertOp(['globalVariableList', length], { id: `${user}_${++count}` }),
       () => replaceOp(['title'], true, `title ${++count}`),
+      () => {
+        const path = ['tamber', choose(['a', 'b'])!, 'workspaceJson', 'blocks', `${++count}`]
+        return insertOp(path, { fields: { NUM: 0 } })
+      },
+      (_, { tamber }) => {
+        const screenId = choose(['a', 'b'])!
+        const id = choose(Object.keys(tamber[screenId]!.workspaceJson.blocks))
+        const path = ['tamber', screenId, 'workspaceJson', 'blocks', id!]
+        if (!id) return null
+        return roll(4) ? replaceOp([...path, 'fields', 'NUM'], true, roll(1000)) : removeOp(path)
+      },
     ]
+    const edit = (index: number) => {
+      const { client, editor } = users[index]!
+      client.applyClient(choose(edits)!(index, editor.getDoc() as unknown as Project))
+    }
+    users.forEach(({ editor }, index) => {
+      editor.reply = () => edit(index)
+    })
 
-    for (let edit = 0; edit < 150; edit++) {
+    for (let step = 0; step < 150; step++) {
       const index = roll(users.length)
       const { client, connection, editor } = users[index]!
       // The page covers the editor while it loads.
       if (!client['isCovering']) {
-        client.applyClient(choose(edits)!(index, editor.getDoc() as unknown as Project))
+        edit(index)
         if (roll(200) === 0) {
           editor.shown = blank as unknown as Doc
           void client.forceSetDoc()
@@ -166,6 +196,9 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     work.refusals = 0
     await vi.advanceTimersByTimeAsync(20_000)
 
+    // The service refuses only what it was told to.
+    expect(console.warn).not.toHaveBeenCalled()
+    expect(console.error).not.toHaveBeenCalled()
     for (const { editor } of users) {
       expect(editor.getDoc()).toEqual(work.doc)
       expect(editor.shown).toEqual(work.doc)

@@ -9,6 +9,7 @@ import type {
   CloudTableRow,
   CooperationUser,
   DataWatchEntry,
+  UserFocusInfo,
 } from '../records.ts'
 import type { UiConfigState } from '../uiConfig.ts'
 
@@ -39,7 +40,7 @@ export interface CoEditorActions {
   SET_READONLY_COOPERATION_INVITATION_URL: { url: string }
   UPDATE_COOPERATION_USER_LIST: { list: readonly CooperationUser[] }
   UPDATE_ONLINE_COOPERATION_USER_LIST: { list: readonly CooperationUser[] }
-  UPDATE_USER_FOCUS_OT_INFO_LIST: { list: List<unknown> }
+  UPDATE_USER_FOCUS_OT_INFO_LIST: { list: List<UserFocusInfo> }
   UPDATE_ONLINE_COOPERATION_USER_COLOR_RECORD: { colors: Readonly<Record<string, string>> }
 }
 
