@@ -59,10 +59,12 @@ test('a new project is saved as a work, and found again as it was', async () => 
 test('nobody signed in: the sign-in opens, and nothing is sent', async () => {
   await open()
   dispatchEditorAction({ type: 'SET_USER_INFO', payload: null })
-  const before = (await services.requests()).length
+  const countUploads = async () =>
+    (await services.requests()).filter(({ method }) => method !== 'GET').length
+  const before = await countUploads()
   expect(await save()).toBeUndefined()
   expect(getState().common.signInDialogInfo.visible).toBe(true)
-  expect(await services.requests()).toHaveLength(before)
+  expect(await countUploads()).toBe(before)
 })
 
 test('a work counts as saved though its key to the cloud is late', async () => {

@@ -128,6 +128,10 @@ function startServices(roll: Dice) {
       return register(id, kzb_url)
     }, doubt) as never
   })
+  // Nobody has data in the cloud.
+  for (const method of ['get', 'request'] as const) {
+    vi.spyOn(httpClient, method).mockRejectedValue(new Error('refused'))
+  }
   vi.stubGlobal('fetch', (address: string) =>
     ask(() => Response.json({ code: 200, data: `token${address.split('=')[1]}` })),
   )

@@ -1,0 +1,58 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+import { startEditor } from '#editor/startEditor.ts'
+import { cacheDataWatchList, dataWatchCacheKey } from '#editor/store/dataWatch/watchedEntries.ts'
+import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+
+import { startServices } from '../../../services.ts'
+import { open, projectWith } from '../smallProject.ts'
+
+const services = await startServices()
+startEditor()
+
+const getProject = () => editorStore.getState().project
+const save = (isUpdate: boolean) =>
+  dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload: { isUpdate } })
+const revert = (archiveId: string) =>
+  dispatchAndWait({ type: 'ASYNC_REVERT_HISTORY_VERSION', payload: { archiveId } })
+
+vi.spyOn(console, 'log').mockReturnValue(undefined)
+beforeEach(
+  () => void dispatchEditorAction({ type: 'SET_USER_INFO', payload: { id: 5, nickname: '小满' } }),
+)
+
+test('a work goes back to how it was saved before', async () => {
+  await open({ json: projectWith([], { title: '一' }) })
+  const id = await save(false)
+  dispatchEditorAction({ type: 'ASYNC_CHANGE_PROJECT_TITLE', payload: { title: '二' } })
+  await save(true)
+  await revert('1')
+  expect(getProject()).toMatchObject({ id, title: '一' })
+  expect(editorStore.getState().common).toMatchObject({
+    isProjectModified: false,
+    lastSavedTime: undefined,
+    commonToastInfo: { message: '回退成功', type: 'success' },
+  })
+  expect(localStorage.getItem(dataWatchCacheKey())).toBeNull()
+  await revert('2')
+  expect(getProject().title).toBe('二')
+})
+
+test('an archive never lands in another work that was being opened', async () => {
+  await open({ json: projectWith([], { title: '一' }) })
+  await save(false)
+  const opening = open({ json: projectWith([], { title: '别的' }), projectId: '8' })
+  await Promise.all([opening, revert('1')])
+  expect(getProject()).toMatchObject({ id: '8', title: '别的' })
+})
+
+test('an empty archive changes nothing but the list of what is watched', async () => {
+  await open({ json: projectWith([], { title: '一' }) })
+  cacheDataWatchList()
+  const data = { kzb_url: 'data:application/json,null' }
+  const body = { code: 200, msg: '', data }
+  await services.fail('GET /velamin/web/work/archive/1', { status: 200, body })
+  await revert('1')
+  expect(getProject().title).toBe('一')
+  expect(localStorage.getItem(dataWatchCacheKey())).toBeNull()
+})
