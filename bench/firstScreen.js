@@ -2,16 +2,18 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
-import { build, preview, runnerImport } from 'vite'
+import { build, preview } from 'vite'
+
+import { runSource } from '../tools/runSource.js'
 
 const CPU_SLOWDOWN = 4
 
 /** Opens whole pages, each in a browser context that has nothing cached. */
 export async function firstScreen(browser, barePages) {
   const folder = await mkdtemp(join(tmpdir(), 'bench-'))
-  const { module } = await runnerImport('./bench/firstScreenWork.ts')
+  const { work } = await runSource('/bench/firstScreenWork.ts')
   process.env.WORK = join(folder, 'work.json')
-  await writeFile(process.env.WORK, JSON.stringify(module.work))
+  await writeFile(process.env.WORK, JSON.stringify(work))
   const outDir = join(folder, 'dist')
   // Running the source above has set it to "development", which would build the view library's slow form.
   process.env.NODE_ENV = 'production'
