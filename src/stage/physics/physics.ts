@@ -1,10 +1,8 @@
-import type * as Box2D from '@box2d/core'
-
 import type { StageApp } from '../stageApp.ts'
 import type { StageData } from '../stageData.ts'
 import { StageError } from '../stageResult.ts'
 import type { DebugDraw } from './debugDraw.ts'
-import type { SceneWorld } from './sceneWorld.ts'
+import type { box2d, SceneWorld } from './sceneWorld.ts'
 
 /** The worlds of a stage's scenes. What they need is loaded by `init`. */
 export class Physics {
@@ -12,7 +10,8 @@ export class Physics {
   readonly data: StageData
   /** By scene. */
   readonly world_list = new Map<string, SceneWorld>()
-  box2d: typeof Box2D | undefined
+  /** The library itself, for hosts that make joints and the like. */
+  box2d: typeof box2d | undefined
   debug_draw: DebugDraw | undefined
   /** The one that the debug view shows. */
   latest_world: SceneWorld | undefined
@@ -25,14 +24,9 @@ export class Physics {
 
   /** With `debug` the shapes of all bodies are drawn above the stage. */
   async init(debug = false): Promise<void> {
-    if (!this.#SceneWorld) {
-      const [box2d, { SceneWorld }] = await Promise.all([
-        import('@box2d/core'),
-        import('./sceneWorld.ts'),
-      ])
-      this.box2d = box2d
-      this.#SceneWorld = SceneWorld
-    }
+    const loaded = await import('./sceneWorld.ts')
+    this.box2d = loaded.box2d
+    this.#SceneWorld = loaded.SceneWorld
     if (!debug) return
     const { DebugDraw } = await import('./debugDraw.ts')
     const parent = this.app.is_ready() && this.app.get_app().canvas.parentElement

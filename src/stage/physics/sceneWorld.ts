@@ -17,6 +17,8 @@ import {
 import type { Material } from './rigidBody.ts'
 import { TouchRecord } from './touchRecord.ts'
 
+export * as box2d from '@box2d/core'
+
 export interface PhysicsBodyOptions extends Material {
   actor_id: string
   /** Others and the walls stop it. */
