@@ -80,17 +80,23 @@ test('keys of documents belong to the widget that the block around them names', 
       previousStatement: true,
     },
   ])
-  const inDocument = (WIDGET_ID: string, place: 'cloud' | 'local') => {
+  const inDocument = (WIDGET_ID: string, place: 'cloud' | 'local', DOC_KEYS = 'k1') => {
     const type = `${place}_document_all_key_field_dropdown`
-    const key = block(type, { DOC_KEYS: 'k1' }, { id: `${place} ${WIDGET_ID}` })
+    const key = block(type, { DOC_KEYS }, { id: `${place} ${WIDGET_ID} ${DOC_KEYS}` })
     return block('document', { WIDGET_ID, KEY: key })
   }
-  show(inDocument('A', 'cloud'), inDocument('B', 'cloud'), inDocument('A', 'local'))
-  setCloudDocKeyField('A', new Map([['k1', 'k2']]))
-  renameDocKeyFields('A', [{ id: 'k1', key: '姓名' }])
-  expect(['cloud A', 'cloud B', 'local A'].map((id) => read(id, 'DOC_KEYS')[0])).toEqual([
-    'k2',
-    'k1',
-    '姓名',
+  show(
+    inDocument('A', 'cloud'),
+    inDocument('A', 'cloud', 'k2'),
+    inDocument('B', 'cloud'),
+    inDocument('A', 'local'),
+  )
+  const swapped = new Map([
+    ['k1', 'k2'],
+    ['k2', 'k1'],
   ])
+  setCloudDocKeyField('A', swapped)
+  renameDocKeyFields('A', [{ id: 'k1', key: '姓名' }])
+  const ids = ['cloud A k1', 'cloud A k2', 'cloud B k1', 'local A k1']
+  expect(ids.map((id) => read(id, 'DOC_KEYS')[0])).toEqual(['k2', 'k1', 'k1', '姓名'])
 })

@@ -44,6 +44,7 @@ async function rebind(): Promise<void> {
   if (!selectUserInfo(editorStore.getState())) return showCloudSpaceLoginDialog()
   const isProjectGone = followProject()
   const broken = await checkDataSourceBindings(false, loadedWidgetMap)
+  if (isProjectGone()) return
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)
   /** What widgets use from now on, where it isn't what the file says. */
   const newIds = new Map<string, Id>()
@@ -68,9 +69,17 @@ async function rebind(): Promise<void> {
       else if (copyId) newIds.set(widget.id, Number(copyId))
     }
   }
-  if (isProjectGone()) return
   if (missing.length) queueDataSourceErrorDialog('cloudSpace.dataSourceNotExist', missing)
   for (const { kind, widgets } of beyondLimit) queueDataSourceLimitDialog(kind, widgets)
+  bindLoadedWidgets(newIds)
+  fetchBoundDictKeys()
+  fetchBoundTableColumns()
+  dispatchEditorAction(asyncFetchCloudSpaceList())
+  fetchBoundTableData()
+  dispatchEditorAction(updateEditArea())
+}
+
+function bindLoadedWidgets(newIds: ReadonlyMap<string, Id>): void {
   for (const widget of findLoadedWidgets()) {
     const { key, id } = getCloudBinding(widget)!
     const shown = getWidgetById(widget.id)
@@ -80,12 +89,6 @@ async function rebind(): Promise<void> {
     dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(widget.id, key, newId))
   }
   loadedWidgetMap.clear()
-
-  fetchBoundDictKeys()
-  fetchBoundTableColumns()
-  dispatchEditorAction(asyncFetchCloudSpaceList())
-  fetchBoundTableData()
-  dispatchEditorAction(updateEditArea())
 }
 
 const findLoadedWidgets = () => findCloudBoundWidgets(loadedWidgetMap.values())

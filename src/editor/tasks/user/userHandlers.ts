@@ -13,6 +13,7 @@ import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import type { UserInfo } from '#editor/store/records.ts'
 import { getCourseList, getSampleList } from '#editor/tasks/backend/courses.ts'
+import { forgetCloudSpaceLists } from '#editor/tasks/cloud/lists.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 
@@ -41,5 +42,6 @@ function signOut(): void {
   coEditSession.disconnect()
   dispatchEditorAction(asyncCreateProject({}))
   dispatchEditorAction(initialOtState())
+  forgetCloudSpaceLists()
   setCrashReportUser(null)
 }
