@@ -4,6 +4,7 @@ import { clock } from './clock.ts'
 import { cloudDictionaries } from './cloudDictionaries.ts'
 import { cloudTables } from './cloudTables.ts'
 import { coediting } from './coediting.ts'
+import { courses } from './courses.ts'
 import { pages } from './pages.ts'
 import { pictures } from './pictures.ts'
 import { rooms } from './rooms.ts'
@@ -20,6 +21,7 @@ export const services = [
   cloudDictionaries,
   cloudTables,
   coediting,
+  courses,
   pages,
   pictures,
   rooms,

@@ -55,6 +55,9 @@ test('lessons and templates come from the service, and stay when it fails', asyn
   await answer('sample', { code: 200, data: { items: [] } })
   await fetchLists()
   expect(lists()).toEqual([[], []])
+
+  await fetchLists()
+  expect(lists().map(({ length }) => length)).toEqual([1, 1])
 })
 
 test('what came before signing in is uploaded then, after the data of a file from the disk is copied', async () => {

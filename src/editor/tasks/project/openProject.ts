@@ -48,6 +48,7 @@ import {
   fetchBoundTableData,
 } from '#editor/tasks/cloud/boundData.ts'
 import { forgetCloudSpaceLists } from '#editor/tasks/cloud/lists.ts'
+import { courseVideoLoader } from '#editor/tasks/courseVideo/courseVideoLoader.tsx'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
@@ -109,6 +110,9 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   initDataWatch()
   if (projectId) restoreWatchedEntries(readDataWatchCache())
   if (jsonFrom !== 'HOME_COURSE' && jsonFrom !== 'COURSE') {
+    // The lesson was for the project before.
+    courseVideoLoader.show()
+    void courseVideoLoader.close({ closeAnimationPos: { x: 150, y: 30 } })
     dispatchEditorAction(removeFloatIcon('COURSE_ICON_NAME'))
   }
   dispatchEditorAction(setProjectOpenFinished(true))
