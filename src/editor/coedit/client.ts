@@ -101,7 +101,6 @@ export class CoEditClient {
   applyClient(op: JSONOp): void {
     // The service refuses what readers send, and already showing a change makes small ones.
     if (!op || isReader()) return
-    console.debug('======= apply Client=======', op)
     const copy = copyAsJson(op)
     this.adapter.applyOpFromIDE(copy)
     this.state.applyClient(this, copy)
@@ -200,7 +199,6 @@ export class CoEditClient {
 
   handleApplyServer(op: JSONOp): void {
     if (!this.isJoined) return
-    console.debug('================== accept Server op ==================')
     this.revision += 1
     const wasSynced = this.state instanceof SyncedState
     // What the editor changes in reply goes out when it has seen everything.

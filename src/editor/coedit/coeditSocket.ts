@@ -39,35 +39,26 @@ export class CoEditSocket {
     this.client = client
     const on = <Data>(event: string, handle: (data: Data) => unknown) =>
       subject.on(event, (data) => void client.inTurn(() => handle(data)))
-    const onTraced = <Data>(event: string, handle: (data: Data) => unknown) =>
-      on<Data>(event, (data) => {
-        console.debug(`===${event.toUpperCase()}===`)
-        return handle(data)
-      })
 
     on('connect', () => client.handleConnect())
     on('disconnect', () => client.handleDisconnect())
-    onTraced('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
-    onTraced('set_doc_ack', (answer: Answer) => client.handleSetDocAck(answer))
-    onTraced('operation_ack', (answer: Answer) => client.handleOperationAck(answer))
-    onTraced('operation_relay', ({ op }: { op: JSONOp[][] }) =>
-      client.handleApplyServer(op[0]![0]!),
-    )
+    on('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
+    on('set_doc_ack', (answer: Answer) => client.handleSetDocAck(answer))
+    on('operation_ack', (answer: Answer) => client.handleOperationAck(answer))
+    on('operation_relay', ({ op }: { op: JSONOp[][] }) => client.handleApplyServer(op[0]![0]!))
     on('set_doc_relay', (message: SetDocRelay) => client.collSetDoc(message))
-    onTraced('svr_coll_user_eliminated', (message: { eliminated_code: number }) =>
+    on('svr_coll_user_eliminated', (message: { eliminated_code: number }) =>
       client.handleUserEliminated(message.eliminated_code),
     )
     on('svr_save_work', handleSetCollAutoSave)
     on('svr_edit_permit_change', handleUserPermissionChange)
-    onTraced('svr_coll_user_change', handleUserCountChange)
-    onTraced('svr_user_status_change', (users: OnlineUser[]) =>
+    on('svr_coll_user_change', handleUserCountChange)
+    on('svr_user_status_change', (users: OnlineUser[]) =>
       handleServerUserStatusChanged(users, client.adapter.areas.customEvent),
     )
-    onTraced('user_focus_on_pos_relay', (event: CoEditCustomEvent) =>
+    on('user_focus_on_pos_relay', (event: CoEditCustomEvent) =>
       client.adapter.areas.customEvent?.accept(event),
     )
-    onTraced('user_focus_on_pos_ack', () => {})
-    onTraced('get_online_user_list_ack', () => {})
   }
 
   /** Nothing is kept for later: after a break the client begins anew. */

@@ -16,7 +16,6 @@ const { RUNS = 15, SEED = 0 } = process.env
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.spyOn(console, 'debug').mockReturnValue()
   vi.spyOn(console, 'warn')
   vi.spyOn(console, 'error')
   vi.stubGlobal('confirm', () => false)

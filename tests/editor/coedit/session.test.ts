@@ -50,7 +50,6 @@ for (const handlers of [coEditHandlers, loading]) {
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.spyOn(console, 'debug').mockReturnValue()
   vi.spyOn(console, 'error').mockReturnValue()
   vi.stubGlobal(
     'confirm',
