@@ -1,12 +1,12 @@
 import { useReducer, useRef } from 'react'
 
-import { DataPanel } from './DataPanel.tsx'
-import { LogPanel } from './LogPanel.tsx'
-import { Phone } from './Phone.tsx'
+import { DataPanel } from '../playing/DataPanel.tsx'
+import { LogPanel } from '../playing/LogPanel.tsx'
+import { Phone } from '../playing/Phone.tsx'
 import { SampleList } from './SampleList.tsx'
 import { SampleSheet } from './SampleSheet.tsx'
 import { useChoice } from './useChoice.ts'
-import { usePlayedWork } from './usePlayedWork.ts'
+import { usePlayedWork } from '../playing/usePlayedWork.ts'
 
 export function HostPage({ ownWorks }: { ownWorks: string[] }) {
   const { choices, chosen, choose } = useChoice(ownWorks)

@@ -1,7 +1,8 @@
 import { createRoot } from 'react-dom/client'
 
-import './host.css'
 import { HostPage } from './HostPage.tsx'
+// After the styles that it adapts.
+import './host.css'
 
 const host = document.getElementById('host')
 if (!host) throw new Error('the page has no element "host"')

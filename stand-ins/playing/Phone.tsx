@@ -2,6 +2,7 @@ import { useLayoutEffect, useRef, useState, type RefObject } from 'react'
 
 import { isMobileUserAgent } from '#base/platform.ts'
 
+import './phone.css'
 import { PhoneControls } from './PhoneControls.tsx'
 import { useEmulator } from './useEmulator.ts'
 import type { PlayedWork } from './usePlayedWork.ts'
