@@ -18,3 +18,8 @@ export const samples = [
   { file: 'guestBook.json', title: '松果小屋', about: '在山里的留言簿上写一句' },
   { file: 'wheel.json', title: '今天吃什么', about: '转一转，让转盘说了算' },
 ]
+
+/** Those whose programs are made of blocks: their projects lie in `projects/` and can be changed. */
+export const blockSamples = samples.filter(({ file }) =>
+  ['breathing.json', 'wheel.json'].includes(file),
+)

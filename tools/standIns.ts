@@ -63,7 +63,7 @@ const contentTypes: Record<string, string> = {
 function standInFiles(ownWork: string | undefined): Connect.NextHandleFunction {
   const contentOf = (path: string): Promise<string | Buffer> | undefined => {
     if (path === '/shell.js') return shellScript()
-    if (/^\/samples\/[\w-]+\.json$/.test(path)) return readFile(path.slice(1))
+    if (/^\/samples\/(projects\/)?[\w-]+\.json$/.test(path)) return readFile(path.slice(1))
     if (path === '/own-works') {
       return Promise.resolve(JSON.stringify(ownWork ? [basename(ownWork)] : []))
     }
@@ -76,6 +76,7 @@ function standInFiles(ownWork: string | undefined): Connect.NextHandleFunction {
   return (request, response, next) => {
     const path = request.url?.split('?')[0] ?? ''
     if (path === '/') request.url = '/stand-ins/host/index.html'
+    if (path === '/editor/') request.url = '/stand-ins/editor/index.html'
     const content = contentOf(path)
     if (!content) return next()
     content.then(

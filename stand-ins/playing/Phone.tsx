@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState, type RefObject } from 'react'
+import { useRef, type ReactNode, type RefObject } from 'react'
 
 import { isMobileUserAgent } from '#base/platform.ts'
 
@@ -6,6 +6,7 @@ import './phone.css'
 import { PhoneControls } from './PhoneControls.tsx'
 import { useEmulator } from './useEmulator.ts'
 import type { PlayedWork } from './usePlayedWork.ts'
+import { useSizeOf } from './useSizeOf.ts'
 
 /** Works are drawn for a page of this width: the frame is enlarged or reduced as a whole. */
 const PAGE_WIDTH = 360
@@ -16,9 +17,12 @@ interface PhoneProps {
   played: PlayedWork
   frame: RefObject<HTMLIFrameElement>
   restart: () => void
+  /** Shown while no work plays: on the screen, and below the phone. */
+  children?: ReactNode
+  tools?: ReactNode
 }
 
-export function Phone({ played, frame, restart }: PhoneProps) {
+export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
   const { run, work, failure } = played
   const screen = useRef<HTMLDivElement>(null)
   const size = useSizeOf(screen)
@@ -44,6 +48,7 @@ export function Phone({ played, frame, restart }: PhoneProps) {
           transform: `perspective(1200px) rotateX(${-y * SHOWN_TILT_DEGREES}deg) rotateY(${x * SHOWN_TILT_DEGREES}deg)`,
         }}
       >
+        {children}
         {work && (
           <iframe
             key={run}
@@ -60,18 +65,11 @@ export function Phone({ played, frame, restart }: PhoneProps) {
         )}
         {failure && <p role="alert">作品无法读取：{failure}</p>}
       </div>
-      <PhoneControls emulator={emulator} shake={shake} restart={restart} />
+      {work || !tools ? (
+        <PhoneControls emulator={emulator} shake={shake} restart={restart} />
+      ) : (
+        tools
+      )}
     </section>
   )
-}
-
-function useSizeOf(element: RefObject<HTMLElement>) {
-  const [size, setSize] = useState({ width: PAGE_WIDTH, height: 640 })
-  useLayoutEffect(() => {
-    if (!element.current) return
-    const observer = new ResizeObserver(([entry]) => entry && setSize(entry.contentRect))
-    observer.observe(element.current)
-    return () => observer.disconnect()
-  }, [element])
-  return size
 }

@@ -15,9 +15,12 @@ export interface PlayedWork {
 
 const nothing: PlayedWork = { run: '', report: { screenTitle: '', lines: [], values: new Map() } }
 
-/** Reads the work anew for each start, so that an edited file shows at the next one. */
+/**
+ * Reads the work anew for each start, so that an edited file shows at the next one. Without an address
+ * nothing plays.
+ */
 export function usePlayedWork(
-  address: string,
+  address: string | undefined,
   starts: number,
   frame: RefObject<HTMLIFrameElement>,
 ) {
@@ -25,6 +28,7 @@ export function usePlayedWork(
   const { work } = played
 
   useEffect(() => {
+    if (!address) return undefined
     const run = `${address} ${starts}`
     const request = new AbortController()
     readWork(address, request.signal).then(
@@ -58,7 +62,7 @@ export function usePlayedWork(
   }, [work, frame])
 
   const clearLog = () => setPlayed((now) => ({ ...now, report: { ...now.report, lines: [] } }))
-  return { played, clearLog }
+  return { played: address ? played : nothing, clearLog }
 }
 
 async function readWork(address: string, signal: AbortSignal): Promise<PackagedWork> {

@@ -1,0 +1,71 @@
+import {
+  dispatchEditorAction,
+  type DropdownOption,
+  flatten_options,
+  formatIntlMessage,
+  getImageFileMap,
+  read_option,
+} from '#editor/editor.ts'
+import { classNames } from '#kit/classNames.ts'
+import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
+
+import { askForNewName, newThings } from './newThings.ts'
+import { PopUp } from './PopUp.tsx'
+import { usePopUp } from './useEditor.ts'
+
+const NEW = '__NEW__'
+
+/** The list behind a field of a block. What it names can be made here, too. */
+export function BlockDropdown() {
+  const {
+    visible,
+    position,
+    options,
+    value: chosen,
+    setValue,
+    type,
+    blockInfo,
+  } = usePopUp('dropdown')
+  if (!visible) return null
+  const choices = flatten_options([...(options as DropdownOption[])]).map(read_option)
+  const newThing = newThings[blockInfo.fieldName]
+  const pictures = type === 'IMAGE_DROPDOWN' ? getImageFileMap(true) : {}
+
+  const close = () => dispatchEditorAction({ type: 'HIDE_BLOCKS_DROPDOWN' })
+  const choose = (value: string) => {
+    const callback = choices.find((choice) => choice.value === value)?.callback
+    if (value !== NEW) (callback ?? ((set) => set(value)))(setValue)
+    close()
+    if (value === NEW)
+      askForNewName(
+        newThing!,
+        choices.map(({ text }) => text),
+        setValue,
+      )
+  }
+  return (
+    <PopUp {...position} close={close}>
+      <div className="block-dropdown">
+        <ToviMenu onClick={choose}>
+          {choices.map(({ text, value, icon }, index) => {
+            const picture = pictures[value ?? '']?.cdnUrl ?? icon?.src
+            return (
+              <ToviMenuItem key={index} value={value}>
+                <span className={classNames(value === chosen && 'chosen')}>
+                  {typeof picture === 'string' && picture && <img src={picture} alt="" />}
+                  {text}
+                </span>
+              </ToviMenuItem>
+            )
+          })}
+          {newThing && (
+            <ToviMenuItem value={NEW}>
+              <span className="new">＋ {formatIntlMessage(newThing.title)}</span>
+            </ToviMenuItem>
+          )}
+        </ToviMenu>
+        {choices.length === 0 && !newThing && <p>还没有可以选的</p>}
+      </div>
+    </PopUp>
+  )
+}

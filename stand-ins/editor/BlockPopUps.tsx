@@ -1,0 +1,84 @@
+// Answers what blocks ask of the page around them.
+import { useState } from 'react'
+
+import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
+import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
+import { ToviInput } from '#kit/ToviInput.tsx'
+import { ToviSlider } from '#kit/ToviSlider.tsx'
+
+import { BlockDropdown } from './BlockDropdown.tsx'
+import { PopUp } from './PopUp.tsx'
+import { usePopUp } from './useEditor.ts'
+
+export const BlockPopUps = () => (
+  <>
+    <BlockDropdown />
+    <Palette />
+    <Slider />
+    <NameDialog />
+  </>
+)
+
+function Palette() {
+  const { visible, value, left, top, selectValue, setValue } = usePopUp('palette')
+  if (!visible) return null
+  return (
+    <PopUp left={left} top={top}>
+      <ToviPalette value={value} onChange={selectValue} onClose={setValue} />
+    </PopUp>
+  )
+}
+
+function Slider() {
+  const { visible, value, left, top, min, max, minText, maxText, setValue } = usePopUp('slider')
+  if (!visible) return null
+  return (
+    <PopUp left={left} top={top} close={() => dispatchEditorAction({ type: 'HIDE_BLOCKS_SLIDER' })}>
+      <div className="block-slider">
+        {minText}
+        <ToviSlider
+          min={min}
+          max={max}
+          value={Number(value)}
+          onChange={(number) => setValue(String(number))}
+        />
+        {maxText}
+      </div>
+    </PopUp>
+  )
+}
+
+function NameDialog() {
+  const dialog = usePopUp('commonInputDialog')
+  const [typed, setTyped] = useState<string>()
+  if (!dialog.visible) return null
+  const text = typed ?? dialog.defaultValue ?? ''
+  const fault = dialog.validator?.(text)
+  const close = (answer?: (text: string) => void) => {
+    setTyped(undefined)
+    dispatchEditorAction({ type: 'HIDE_COMMON_INPUT_DIALOG' })
+    answer?.(text)
+  }
+  return (
+    <ConfirmDialog
+      title={formatIntlMessage(dialog.title ?? '')}
+      content={
+        <>
+          <ToviInput
+            value={text}
+            placeholder={formatIntlMessage(dialog.placeholder ?? '')}
+            maxLength={dialog.maxLength}
+            onChange={setTyped}
+          />
+          <p className="fault">{typed !== undefined && fault && formatIntlMessage(fault)}</p>
+        </>
+      }
+      onConfirm={() => {
+        if (fault) setTyped(text)
+        else close(dialog.confirmCallback)
+      }}
+      onCancel={() => close(dialog.cancelCallback)}
+    />
+  )
+}

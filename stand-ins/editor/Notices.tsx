@@ -1,0 +1,91 @@
+// What the editor tells its users, and asks them.
+import { useEffect, type ReactNode } from 'react'
+
+import { dispatchEditorAction } from '#editor/editor.ts'
+import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
+import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
+
+import { useEditor } from './useEditor.ts'
+import { user } from './user.ts'
+
+export const Notices = () => (
+  <>
+    <Toast />
+    <StageToast />
+    <Question />
+    <SignIn />
+  </>
+)
+
+const TOAST_MS = 3000
+
+function Toast() {
+  const info = useEditor(({ common }) => common.commonToastInfo)
+  const { visible, message, type, duration = TOAST_MS, showCloseIcon, showPrefixIcon } = info
+  const close = () => dispatchEditorAction({ type: 'HIDE_COMMON_TOAST_INFO' })
+  useEffect(() => {
+    if (!visible) return
+    const timer = setTimeout(close, duration)
+    return () => clearTimeout(timer)
+  }, [info, visible, duration])
+  if (!visible) return null
+  return (
+    <ToviAlert
+      className="toast"
+      {...{ message, type, showCloseIcon, showPrefixIcon }}
+      onClose={close}
+    />
+  )
+}
+
+function StageToast() {
+  const info = useEditor(({ common }) => common.stageToast)
+  const close = () => dispatchEditorAction({ type: 'HIDE_STAGE_TOAST' })
+  useEffect(() => {
+    if (!info.visible) return
+    const timer = setTimeout(close, TOAST_MS)
+    return () => clearTimeout(timer)
+  }, [info])
+  if (!info.visible) return null
+  return <ToviAlert className="toast" type="success" message={info.toast as string} />
+}
+
+function Question() {
+  const { visible, content, onConfirm, onCancel, onClose, ...dialog } = useEditor(
+    ({ common }) => common.confirmDialogInfo,
+  )
+  if (!visible) return null
+  const answer = (handler?: () => void) => () => {
+    dispatchEditorAction({ type: 'CLOSE_CONFIRM_DIALOG' })
+    handler?.()
+    onClose?.()
+  }
+  return (
+    <ConfirmDialog
+      {...dialog}
+      content={content as ReactNode}
+      onConfirm={answer(onConfirm)}
+      onCancel={answer(onCancel)}
+    />
+  )
+}
+
+function SignIn() {
+  const { visible, onSuccess } = useEditor(({ common }) => common.signInDialogInfo)
+  if (!visible) return null
+  const close = () => dispatchEditorAction({ type: 'CLOSE_SIGN_IN_DIALOG' })
+  const signIn = () => {
+    dispatchEditorAction({ type: 'SET_USER_INFO', payload: user })
+    close()
+    onSuccess?.()
+  }
+  return (
+    <ConfirmDialog
+      title="登录"
+      content={`登录以后，作品就能保存了。`}
+      allowText={`我是${user.nickname}`}
+      onConfirm={signIn}
+      onCancel={close}
+    />
+  )
+}

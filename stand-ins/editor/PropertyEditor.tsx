@@ -1,0 +1,86 @@
+import type { ReactNode } from 'react'
+
+import { addImageFromFile, dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
+import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
+import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
+import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
+import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
+import { ToviInput } from '#kit/ToviInput.tsx'
+import { toText } from '#base/values.ts'
+
+import type { ShownProperty } from './widgetProperties.ts'
+
+interface Props {
+  property: ShownProperty
+  value: unknown
+  change: (value: unknown) => void
+}
+
+export const PropertyEditor = (props: Props) => (
+  <ToviFormItem label={props.property.label}>{controlOf(props)}</ToviFormItem>
+)
+
+function controlOf({ property, value, change }: Props): ReactNode {
+  const { type, choices, min, max } = property
+  if (type === 'boolean') return <ToviSwitch checked={Boolean(value)} onChange={change} />
+  if (choices) {
+    return (
+      <ToviSelect value={toText(value)} onChange={change}>
+        {choices.map((choice) => (
+          <ToviOption key={toText(choice.value)} value={toText(choice.value)}>
+            {choice.label}
+          </ToviOption>
+        ))}
+      </ToviSelect>
+    )
+  }
+  switch (type) {
+    case 'color':
+      return <ColourButton colour={toText(value)} change={change} />
+    case 'image':
+      return <PictureButton id={toText(value)} change={change} />
+    case 'number':
+      return (
+        <ToviInput
+          type="number"
+          defaultValue={toText(value)}
+          dependency={value}
+          min={min}
+          max={max}
+          onBlur={(text) => Number(text) !== value && change(Number(text))}
+        />
+      )
+    default:
+      return <ToviInput value={toText(value)} onChange={change} />
+  }
+}
+
+function ColourButton({ colour, change }: { colour: string; change: (colour: string) => void }) {
+  const choose = ({ left, bottom }: DOMRect) =>
+    dispatchEditorAction({
+      type: 'SHOW_BLOCK_PALETTE',
+      payload: { value: colour, left, top: bottom + 8, selectValue: change, setValue: change },
+    })
+  return (
+    <button
+      type="button"
+      className="colour"
+      aria-label={colour}
+      style={{ background: colour }}
+      onClick={({ currentTarget }) => choose(currentTarget.getBoundingClientRect())}
+    />
+  )
+}
+
+function PictureButton({ id, change }: { id: string; change: (id: string) => void }) {
+  const picture = getImageFileMap(true)[id]
+  return (
+    <ToviUploadButton
+      accept="image/*"
+      onChange={([file]) => file && change(addImageFromFile(file).id)}
+    >
+      {picture && <img src={picture.cdnUrl} alt="" />}
+      选一张图片
+    </ToviUploadButton>
+  )
+}

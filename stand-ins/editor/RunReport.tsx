@@ -1,0 +1,41 @@
+import { dispatchEditorAction } from '#editor/editor.ts'
+
+import { DataPanel } from '../playing/DataPanel.tsx'
+import { LogPanel } from '../playing/LogPanel.tsx'
+import type { Report } from '../playing/report.ts'
+import { useEditor } from './useEditor.ts'
+
+interface Props {
+  /** Of the work that plays. */
+  report: Report | undefined
+  clearLog: () => void
+}
+
+/** Below the blocks: what the running work tells, or why it doesn't run. */
+export function RunReport({ report, clearLog }: Props) {
+  const messages = useEditor(({ common }) => common.consoleMessages)
+  if (!report && messages.size === 0) return null
+  return (
+    <section className="run-report">
+      {messages.size > 0 && (
+        <ul>
+          {messages.toArray().map(({ message, screenId, blockId }, index) => (
+            <li key={index}>
+              {message}
+              {screenId && blockId && (
+                <button type="button" onClick={() => locate(screenId, blockId)}>
+                  找到这个积木
+                </button>
+              )}
+            </li>
+          ))}
+        </ul>
+      )}
+      {report && <DataPanel report={report} />}
+      {report && <LogPanel lines={report.lines} clear={clearLog} />}
+    </section>
+  )
+}
+
+const locate = (screenId: string, blockId: string) =>
+  dispatchEditorAction({ type: 'ASYNC_LOCATE_BLOCK_POSITION', payload: { screenId, blockId } })

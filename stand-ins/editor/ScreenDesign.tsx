@@ -1,0 +1,51 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { Provider } from 'react-redux'
+
+import { selectCurrentScreen } from '#editor/editor.ts'
+import { loadPartsFor } from '#player/lazyParts.ts'
+import '#player/player.css'
+import { ScreenView } from '#player/widgets/ScreenView.tsx'
+import type { ScreenRecord } from '#work/records.ts'
+import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
+
+import { useSizeOf } from '../playing/useSizeOf.ts'
+import { followScreen, showScreen, widgetsOf } from './shownScreen.ts'
+import { useEditor } from './useEditor.ts'
+import { WidgetFrames } from './WidgetFrames.tsx'
+
+/** The screen on show as the app draws it. `onChoose` hears when somebody picks a widget. */
+export function ScreenDesign({ onChoose }: { onChoose: () => void }) {
+  const screen = useEditor(selectCurrentScreen)
+  const root = useRef<HTMLDivElement>(null)
+  const scale = useSizeOf(root).width / SCREEN_WIDTH
+  return (
+    <div ref={root} className="design">
+      <div id="TOVI_APP_ZONE" style={{ transform: `scale(${scale})` }}>
+        {screen && <ShownScreen key={screen.id} screen={screen} />}
+        {screen && <WidgetFrames screen={screen} scale={scale} onChoose={onChoose} />}
+      </div>
+    </div>
+  )
+}
+
+function ShownScreen({ screen }: { screen: ScreenRecord }) {
+  const [store] = useState(() => showScreen(screen))
+  // Widgets change in place: these two tell of it.
+  useEditor(({ common }) => common.previewAreaUpdatedAt)
+  useEditor(({ common }) => common.editAreaUpdatedAt)
+  useLayoutEffect(() => followScreen(screen))
+
+  const types = [...new Set(widgetsOf(screen).map(({ type }) => type))].sort().join()
+  const [drawnTypes, setDrawnTypes] = useState('')
+  useEffect(() => {
+    const widgetMap = Object.fromEntries(widgetsOf(screen).map((widget) => [widget.id, widget]))
+    void loadPartsFor({ blockCode: '', widgetMap, screenList: [] }).then(() => setDrawnTypes(types))
+    // oxlint-disable-next-line react/exhaustive-deps -- the types alone decide which parts are needed
+  }, [types])
+
+  return (
+    <Provider store={store}>
+      <ScreenView key={drawnTypes} id={screen.id} />
+    </Provider>
+  )
+}

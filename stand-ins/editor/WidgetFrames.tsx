@@ -1,0 +1,141 @@
+import { useState, type KeyboardEvent, type PointerEvent } from 'react'
+
+import { getComponent, getWidgetDisplayTitle } from '#editor/editor.ts'
+import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
+
+import { changeWidget, chooseWidget, deleteWidget } from './changeWidget.ts'
+import { showPlace, widgetsOf } from './shownScreen.ts'
+import { useEditor } from './useEditor.ts'
+
+interface Props {
+  screen: ScreenRecord
+  /** Of the screen on this page. */
+  scale: number
+  onChoose: () => void
+}
+
+/** Over the screen lies a frame for each widget: by these one picks, moves and stretches them. */
+export function WidgetFrames({ screen, scale, onChoose }: Props) {
+  const chosenId = useEditor(({ project }) => project.selectedWidgetId)
+  useEditor(({ common }) => common.previewAreaUpdatedAt)
+  useEditor(({ common }) => common.editAreaUpdatedAt)
+  const frames = widgetsOf(screen).filter(({ parentId }) => !parentId)
+  return (
+    <div className="frames" onPointerDown={() => chooseWidget(undefined)}>
+      {frames.map((widget) => (
+        <WidgetFrame
+          key={widget.id}
+          widget={widget}
+          screenId={screen.id}
+          scale={scale}
+          isChosen={widget.id === chosenId}
+          onChoose={onChoose}
+        />
+      ))}
+      {frames.length === 0 && <p>点下面的按钮，放一个控件上来</p>}
+    </div>
+  )
+}
+
+interface Place {
+  position: Position
+  size: Size
+}
+
+interface FrameProps {
+  widget: WidgetRecord
+  screenId: string
+  scale: number
+  isChosen: boolean
+  onChoose: () => void
+}
+
+function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps) {
+  const { id, position, size, visible } = widget
+  /** While it is held. */
+  const [heldPlace, setHeldPlace] = useState<Place>()
+  const place = heldPlace ?? { position, size }
+
+  const hold = (event: PointerEvent, placeAfter: (x: number, y: number) => Place) => {
+    event.stopPropagation()
+    if (event.button !== 0) return
+    const { clientX, clientY, currentTarget, pointerId } = event
+    currentTarget.setPointerCapture(pointerId)
+    chooseWidget(id)
+    let last: Place | undefined
+    const follow = (move: globalThis.PointerEvent) => {
+      const x = (move.clientX - clientX) / scale
+      const y = (move.clientY - clientY) / scale
+      if (!last && Math.hypot(x, y) < STILL) return
+      last = placeAfter(x, y)
+      setHeldPlace(last)
+      showPlace(id, last)
+    }
+    const release = () => {
+      currentTarget.removeEventListener('pointermove', follow as EventListener)
+      setHeldPlace(undefined)
+      if (!last) return onChoose()
+      if (last.position !== position) changeWidget(id, 'position', last.position)
+      if (last.size !== size) changeWidget(id, 'size', last.size)
+    }
+    currentTarget.addEventListener('pointermove', follow as EventListener)
+    currentTarget.addEventListener('lostpointercapture', release, { once: true })
+  }
+  const move = (event: PointerEvent) =>
+    hold(event, (x, y) => ({ position: keepInSight(position, size, x, y), size }))
+  const stretch = (event: PointerEvent) =>
+    hold(event, (x, y) => ({ position, size: stretchSize(widget, x, y) }))
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Delete' && event.key !== 'Backspace') return
+    // The blocks hear this key, too.
+    event.stopPropagation()
+    deleteWidget(id, screenId)
+  }
+
+  return (
+    <div
+      role="button"
+      tabIndex={0}
+      className="frame"
+      aria-label={getWidgetDisplayTitle(id)}
+      aria-pressed={isChosen}
+      data-hidden={!visible}
+      style={{ left: place.position.x, top: place.position.y, ...place.size }}
+      onPointerDown={move}
+      onKeyDown={pressKey}
+    >
+      {isChosen && <span className="frame-corner" onPointerDown={stretch} />}
+    </div>
+  )
+}
+
+/** A press may shake a little. */
+const STILL = 4
+/** Widgets like to stand in the middle. */
+const MAGNET = 5
+
+function keepInSight({ x, y }: Position, { width, height }: Size, moveX: number, moveY: number) {
+  const within = (value: number, end: number) => Math.round(Math.min(Math.max(value, 0), end))
+  const left = within(x + moveX, Math.max(0, SCREEN_WIDTH - width))
+  const middle = Math.round((SCREEN_WIDTH - width) / 2)
+  return {
+    x: Math.abs(left - middle) < MAGNET ? middle : left,
+    y: within(y + moveY, Math.max(0, SCREEN_HEIGHT - height)),
+  }
+}
+
+function stretchSize({ type, size }: WidgetRecord, x: number, y: number): Size {
+  const [width, height] = sizeRangeOf(type)
+  const within = (value: number, [least, most]: [number, number]) =>
+    Math.round(Math.min(Math.max(value, least, 10), most))
+  return { width: within(size.width + x, width), height: within(size.height + y, height) }
+}
+
+const sizeRangeOf = (type: string): [[number, number], [number, number]] =>
+  getComponent(type)
+    ?.editConfig.flat()
+    .find(({ sizeRange }) => sizeRange)?.sizeRange ?? [
+    [0, Infinity],
+    [0, Infinity],
+  ]

@@ -1,0 +1,115 @@
+import {
+  dispatchAndWait,
+  editorStore,
+  formatIntlMessage,
+  getAllComponents,
+  getWidgetById,
+  getWidgetDisplayTitle,
+  selectCurrentScreen,
+} from '#editor/editor.ts'
+import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
+import { IconFont } from '#kit/IconFont.tsx'
+import type { ComponentRecord } from '#work/componentRecords.ts'
+import type { Position, ScreenRecord, Size } from '#work/records.ts'
+import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
+
+import { chooseWidget } from './changeWidget.ts'
+import { widgetsOf } from './shownScreen.ts'
+import { useEditor } from './useEditor.ts'
+
+/** Below the phone: what one can put into the app, and what is in it without showing on the screen. */
+export function WidgetTray({ onChoose }: { onChoose: () => void }) {
+  const components = getAllComponents()
+  return (
+    <div className="tray">
+      <InvisibleWidgets onChoose={onChoose} />
+      <div className="tray-tiles">
+        {components
+          .filter(({ isInvisibleWidget }) => !isInvisibleWidget)
+          .map((component) => (
+            <Tile key={component.type} component={component} />
+          ))}
+        <ToviDropdown
+          showDropdownIcon={false}
+          overlay={
+            <div className="tray-more">
+              {components
+                .filter(({ isInvisibleWidget }) => isInvisibleWidget)
+                .map((component) => (
+                  <Tile key={component.type} component={component} />
+                ))}
+            </div>
+          }
+        >
+          <button type="button" className="tile">
+            <IconFont type="icon-page-more" />
+            更多
+          </button>
+        </ToviDropdown>
+      </div>
+    </div>
+  )
+}
+
+function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
+  const globalIds = useEditor(({ project }) => project.globalWidgetIds)
+  const ownIds = useEditor(selectCurrentScreen)?.invisibleWidgetIds ?? []
+  const chosenId = useEditor(({ project }) => project.selectedWidgetId)
+  useEditor(({ common }) => common.editAreaUpdatedAt)
+  const ids = [...globalIds, ...ownIds]
+  if (ids.length === 0) return null
+  const choose = (id: string) => {
+    chooseWidget(id)
+    onChoose()
+  }
+  return (
+    <div className="tray-invisible">
+      {ids.map((id) => (
+        <button
+          key={id}
+          type="button"
+          className="chip"
+          aria-pressed={id === chosenId}
+          onClick={() => choose(id)}
+        >
+          <IconFont type={iconOf(getWidgetById(id)?.type ?? '')} />
+          {getWidgetDisplayTitle(id)}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+const iconOf = (type: string) =>
+  getAllComponents().find((component) => component.type === type)?.icon ?? 'icon-toolbox-feature'
+
+const Tile = ({ component }: { component: ComponentRecord }) => (
+  <button type="button" className="tile" onClick={() => void addWidget(component)}>
+    <IconFont type={component.icon} />
+    {formatIntlMessage(component.previewAreaWidgetTitle)}
+  </button>
+)
+
+function addWidget({ type, widget }: ComponentRecord): Promise<unknown> {
+  const screen = selectCurrentScreen(editorStore.getState())!
+  return dispatchAndWait({
+    type: 'ASYNC_INSERT_PROJECT_WIDGET',
+    payload: { widgetType: type, screenId: screen.id, position: findPlace(screen, widget.size) },
+  })
+}
+
+const FIRST_TOP = 120
+const GAP = 20
+
+/** In the middle, below all others while there is room. */
+function findPlace(
+  screen: ScreenRecord,
+  { width, height }: Size = { width: 0, height: 0 },
+): Position {
+  const ends = widgetsOf(screen).map(({ position, size }) => position.y + size.height + GAP)
+  const top = Math.max(FIRST_TOP, ...ends)
+  return {
+    x: Math.max(0, Math.round((SCREEN_WIDTH - width) / 2)),
+    y: top + height > SCREEN_HEIGHT ? FIRST_TOP : top,
+  }
+}

@@ -1,0 +1,43 @@
+import { dispatchEditorAction, editorStore, formatIntlMessage } from '#editor/editor.ts'
+import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
+import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
+
+import { blockSamples } from '../../samples/list.ts'
+import { openFile } from './openWork.ts'
+
+/** Other works to open: links lead out of the page, which asks when something isn't saved. */
+export const WorkMenu = () => (
+  <ToviDropdown
+    className="work-menu"
+    overlay={
+      <nav>
+        <a href="/editor/">新的作品</a>
+        <ToviUploadButton accept=".json" onChange={([file]) => file && askToOpen(file)}>
+          打开作品文件…
+        </ToviUploadButton>
+        {blockSamples.map(({ file, title }) => (
+          <a key={file} href={`/editor/?sample=${file.replace('.json', '')}`}>
+            例子：{title}
+          </a>
+        ))}
+        <a href="/">回到首页</a>
+      </nav>
+    }
+  >
+    <h1>Tovi</h1>
+  </ToviDropdown>
+)
+
+function askToOpen(file: File): void {
+  if (!editorStore.getState().common.isProjectModified) return void openFile(file)
+  dispatchEditorAction({
+    type: 'OPEN_CONFIRM_DIALOG',
+    payload: {
+      title: '先保存现在的作品吗？',
+      content: formatIntlMessage('whetherKeepWorksDescription'),
+      allowText: '不保存，直接打开',
+      isDangerous: true,
+      onConfirm: () => void openFile(file),
+    },
+  })
+}

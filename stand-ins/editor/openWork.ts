@@ -1,0 +1,68 @@
+import { dispatchAndWait, dispatchEditorAction, loadWork } from '#editor/editor.ts'
+
+import { blockSamples } from '../../samples/list.ts'
+
+const OPENED = 200
+
+/** A saved work, one of the samples, or a new work. Nothing else: widgets run their code in this page. */
+export async function openWorkOfAddress(): Promise<void> {
+  const query = new URLSearchParams(location.search)
+  const workId = query.get('workId')
+  const sample = blockSamples.find(({ file }) => file === `${query.get('sample')}.json`)
+  if (workId) await orTell(() => openSavedWork(workId))
+  else if (sample) await orTell(() => openSample(sample.file))
+  else await dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
+}
+
+export const openFile = (file: File): Promise<void> =>
+  orTell(async () => {
+    const json: unknown = JSON.parse(await file.text())
+    await dispatchAndWait({
+      type: 'ASYNC_CREATE_PROJECT',
+      payload: { json, jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
+    })
+  })
+
+async function openSavedWork(projectId: string): Promise<void> {
+  const { code, data } = await loadWork(projectId)
+  if (code !== OPENED || !data) throw new OpeningError(code)
+  await dispatchAndWait({
+    type: 'ASYNC_CREATE_PROJECT',
+    payload: { json: await readJson(data.kzb_url), jsonFrom: 'MY_WORK', projectId },
+  })
+}
+
+const openSample = async (file: string): Promise<unknown> =>
+  dispatchAndWait({
+    type: 'ASYNC_CREATE_PROJECT',
+    payload: { json: await readJson(`/samples/projects/${file}`), sourceTag: 2 },
+  })
+
+async function readJson(address: string): Promise<unknown> {
+  const response = await fetch(address)
+  if (!response.ok) throw new Error(`${response.status} from ${address}`)
+  return response.json()
+}
+
+class OpeningError extends Error {
+  readonly code: number
+  constructor(code: number) {
+    super(`the service refuses the work: ${code}`)
+    this.code = code
+  }
+}
+
+/** A new work takes the place of what can't be opened, and the user hears why. */
+async function orTell(open: () => Promise<unknown>): Promise<void> {
+  try {
+    await open()
+  } catch (error) {
+    console.error(error)
+    const code = error instanceof OpeningError ? error.code : ''
+    dispatchEditorAction({ type: 'ASYNC_GET_PROJECT_ERROR', payload: { code } })
+    dispatchEditorAction({
+      type: 'SHOW_COMMON_TOAST_INFO',
+      payload: { type: 'error', message: '这个作品打不开，先为你准备了一个新的' },
+    })
+  }
+}

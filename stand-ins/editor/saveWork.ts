@@ -1,0 +1,31 @@
+import {
+  dispatchAndWait,
+  dispatchEditorAction,
+  editorStore,
+  isSavedProjectId,
+} from '#editor/editor.ts'
+
+export async function saveWork({ isAutoSave = false } = {}): Promise<void> {
+  const { id } = editorStore.getState().project
+  dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: true })
+  try {
+    await dispatchAndWait({
+      type: 'ASYNC_SAVE_PROJECT',
+      payload: { isUpdate: isSavedProjectId(id), isAutoSave, isNeedReport: true },
+    })
+  } catch (error) {
+    console.error(error)
+    dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
+    dispatchEditorAction({
+      type: 'SHOW_COMMON_TOAST_INFO',
+      payload: { type: 'error', message: '没有保存成功，请再试一次' },
+    })
+  }
+  dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: false })
+}
+
+export const askBeforeLeaving = (): void =>
+  window.addEventListener('beforeunload', (event) => {
+    const { isProjectModified, saving } = editorStore.getState().common
+    if (isProjectModified || saving) event.preventDefault()
+  })

@@ -1,0 +1,58 @@
+// The player's views draw what the player's store holds. Here that follows the open project.
+import { shallowEqual } from 'react-redux'
+
+import { editorStore, getImageFileMap, getWidgetById } from '#editor/editor.ts'
+import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
+import { setWidget, updateScreen } from '#player/core/storeActions.ts'
+import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+
+const SCREEN_KEYS = [
+  'widgetIds',
+  'backgroundColor',
+  'backgroundImage',
+  'backgroundImageResizeMode',
+] as const
+
+export const showScreen = (screen: ScreenRecord): PlayerStore =>
+  initStore({
+    screenList: [screen],
+    widgetMap: Object.fromEntries(widgetsOf(screen).map((widget) => [widget.id, { ...widget }])),
+    imageFileMap: getImageFileMap(true),
+    iconFileMap: getIconFileMap(),
+    version: editorStore.getState().project.version,
+  })
+
+/** Draws what has changed, and nothing else. */
+export function followScreen(screen: ScreenRecord): void {
+  const store = getStore()
+  const { widgetMap, screenList, imageFileMap, iconFileMap } = store.getState()
+  for (const [id, file] of Object.entries(getImageFileMap(true))) imageFileMap.set(id, file)
+  for (const [id, file] of Object.entries(getIconFileMap())) iconFileMap.set(id, file)
+  for (const widget of widgetsOf(screen)) {
+    if (!shallowEqual(widget, widgetMap.get(widget.id))) {
+      store.dispatch(setWidget(widget.id, { ...widget }, widget))
+    }
+  }
+  for (const key of SCREEN_KEYS) {
+    if (screenList.first()?.[key] !== screen[key]) {
+      store.dispatch(updateScreen(screen.id, key, screen[key]))
+    }
+  }
+}
+
+/** While somebody moves or stretches the widget: its record hears of it in the end. */
+export function showPlace(id: string, place: { position: Position; size: Size }): void {
+  const widget = getStore().getState().widgetMap.get(id)
+  if (widget) getStore().dispatch(setWidget(id, { ...widget, ...place }, place))
+}
+
+export const widgetsOf = ({ widgetIds }: ScreenRecord): WidgetRecord[] =>
+  widgetIds.flatMap((id) => getWidgetById(id) ?? [])
+
+const getIconFileMap = () =>
+  Object.fromEntries(
+    editorStore
+      .getState()
+      .resource.iconFileList.toArray()
+      .map((icon) => [icon.id, icon]),
+  )
