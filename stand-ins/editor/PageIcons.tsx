@@ -1,7 +1,13 @@
 import { IconSprite, type IconSymbol } from '#kit/IconSprite.tsx'
+import { PlayerIconSprite } from '#kit/PlayerIconSprite.tsx'
 
-/** The marks that only this page shows. */
-export const PageIcons = () => <IconSprite symbols={symbols} />
+/** The marks of this page, and those of the player that the editor's controls show, too. */
+export const PageIcons = () => (
+  <>
+    <PlayerIconSprite />
+    <IconSprite symbols={symbols} />
+  </>
+)
 
 const GRID = '0 0 24 24'
 

@@ -11,7 +11,8 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import { changeWidget, chooseWidget, deleteWidget, renameWidget } from './changeWidget.ts'
 import { PropertyEditor } from './PropertyEditor.tsx'
 import { useEditor } from './useEditor.ts'
-import { listProperties, recordProperties } from './widgetProperties.ts'
+import { PlaceEditors } from './PlaceEditors.tsx'
+import { listProperties } from './widgetProperties.ts'
 
 /** Beside the phone: what the chosen widget is like. */
 export function WidgetCard({ close }: { close: () => void }) {
@@ -24,6 +25,7 @@ export function WidgetCard({ close }: { close: () => void }) {
   const { attributes, type, widgetIds = [] } = widget
   const name = getWidgetDisplayTitle(widget.id)
   const types = getWidgetTypeEntry(type)?.types
+  const isOnScreen = screen.widgetIds.includes(widget.id)
   return (
     <section className="card" key={widget.id}>
       <header>
@@ -51,9 +53,7 @@ export function WidgetCard({ close }: { close: () => void }) {
               change={(value) => changeWidget(widget.id, property.key, value)}
             />
           ))}
-        {recordProperties(widget).map(({ value, change, ...property }) => (
-          <PropertyEditor key={property.key} property={property} value={value} change={change} />
-        ))}
+        {isOnScreen && <PlaceEditors widget={widget} />}
       </ToviForm>
       {widgetIds.length > 0 && (
         <nav>

@@ -10,10 +10,10 @@ import {
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
-import type { Position, ScreenRecord, Size } from '#work/records.ts'
+import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { chooseWidget } from './changeWidget.ts'
+import { changeWidget, chooseWidget } from './changeWidget.ts'
 import { widgetsOf } from './shownScreen.ts'
 import { useEditor } from './useEditor.ts'
 
@@ -27,7 +27,7 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
         {components
           .filter(({ isInvisibleWidget }) => !isInvisibleWidget)
           .map((component) => (
-            <Tile key={component.type} component={component} />
+            <Tile key={component.type} component={component} onChoose={onChoose} />
           ))}
         <ToviDropdown
           showDropdownIcon={false}
@@ -36,7 +36,7 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
               {components
                 .filter(({ isInvisibleWidget }) => isInvisibleWidget)
                 .map((component) => (
-                  <Tile key={component.type} component={component} />
+                  <Tile key={component.type} component={component} onChoose={onChoose} />
                 ))}
             </div>
           }
@@ -83,19 +83,33 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
 const iconOf = (type: string) =>
   getAllComponents().find((component) => component.type === type)?.icon ?? 'icon-toolbox-feature'
 
-const Tile = ({ component }: { component: ComponentRecord }) => (
-  <button type="button" className="tile" onClick={() => void addWidget(component)}>
+const Tile = ({ component, onChoose }: { component: ComponentRecord; onChoose: () => void }) => (
+  <button type="button" className="tile" onClick={() => void addWidget(component).then(onChoose)}>
     <IconFont type={component.icon} />
     {formatIntlMessage(component.previewAreaWidgetTitle)}
   </button>
 )
 
-function addWidget({ type, widget }: ComponentRecord): Promise<unknown> {
+async function addWidget({ type, widget }: ComponentRecord): Promise<void> {
   const screen = selectCurrentScreen(editorStore.getState())!
-  return dispatchAndWait({
-    type: 'ASYNC_INSERT_PROJECT_WIDGET',
-    payload: { widgetType: type, screenId: screen.id, position: findPlace(screen, widget.size) },
-  })
+  const { size = widget.size, ...attributes } = firstLooks[type] ?? {}
+  const payload = { widgetType: type, screenId: screen.id, position: findPlace(screen, size) }
+  const added = await dispatchAndWait({ type: 'ASYNC_INSERT_PROJECT_WIDGET', payload })
+  if (!added) return
+  const { id } = added as WidgetRecord
+  for (const [key, value] of Object.entries({ ...(size && { size }), ...attributes })) {
+    changeWidget(id, key, value)
+  }
+}
+
+/** Nobody would find an input field without a border, or paint on a stamp. */
+const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | undefined> = {
+  INPUT_WIDGET: {
+    size: { width: 240, height: 44 },
+    backgroundColor: '#2F6FEDFF',
+    placeholder: '请输入',
+  },
+  CANVAS_WIDGET: { size: { width: 320, height: 240 } },
 }
 
 const FIRST_TOP = 120
