@@ -66,7 +66,7 @@ export const breathing = packWork({
           size: [120, 120],
           text: '准备好了吗',
           textColor: '#14384AFF',
-          maxFontSize: 20,
+          maxFontSize: 18,
           templateMode: 'CIRCLE_FILL',
           backgroundColor: '#9AD9DCFF',
         }),

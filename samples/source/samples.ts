@@ -11,6 +11,7 @@ import { littleFish } from './littleFish/littleFish.ts'
 import { phoneBook } from './phoneBook/phoneBook.ts'
 import { photoDiary } from './photoDiary/photoDiary.ts'
 import { quiz } from './quiz/quiz.ts'
+import { savedProject } from './savedProject.ts'
 import { settings } from './settings.ts'
 import { teaShop } from './teaShop/teaShop.ts'
 import { todo } from './todo/todo.ts'
@@ -35,4 +36,10 @@ export const works = {
   todo,
   visitingCard,
   wheel,
+}
+
+/** What the editor opens, of works that are made of blocks. */
+export const projects = {
+  breathing: savedProject('深呼吸', breathing),
+  wheel: savedProject('今天吃什么', wheel),
 }

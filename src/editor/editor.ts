@@ -2,6 +2,7 @@
 export { registerBlockLanguage } from './registerBlockLanguage.ts'
 export { startBlockEditor } from './startBlockEditor.ts'
 export { startEditor } from './startEditor.ts'
+export * from './blocklang/toolbox/toolboxManager.ts'
 export * from './blocklang/workspaces/workspaceManager.ts'
 export { renderEditorWidget } from './stage/renderEditorWidget.tsx'
 export { WidgetTextEditor } from './stage/WidgetTextEditor.tsx'

@@ -12,6 +12,7 @@ import { saveWork } from './saveWork.ts'
 import { ScreenDesign } from './ScreenDesign.tsx'
 import { TopBar } from './TopBar.tsx'
 import { useEditor } from './useEditor.ts'
+import { useToolbox } from './useToolbox.ts'
 import { WidgetCard } from './WidgetCard.tsx'
 import { WidgetTray } from './WidgetTray.tsx'
 
@@ -23,6 +24,7 @@ export function EditorPage() {
   const { played, clearLog } = usePlayedWork(address, playedAt + restarts, frame)
   const [isCardOpen, setCardOpen] = useState(false)
   useAutoSave()
+  useToolbox()
 
   // Whoever turns to the blocks wants to see them.
   useEffect(() => {

@@ -14,6 +14,7 @@ interface Props {
 /** Below the blocks: what the running work tells, or why it doesn't run. */
 export function RunReport({ report, clearLog }: Props) {
   const messages = useEditor(({ common }) => common.consoleMessages)
+  const names = useVariableNames()
   if (!report && messages.size === 0) return null
   return (
     <section className="run-report">
@@ -31,11 +32,32 @@ export function RunReport({ report, clearLog }: Props) {
           ))}
         </ul>
       )}
-      {report && <DataPanel report={report} />}
+      {report && <DataPanel report={{ ...report, values: withNames(report.values, names) }} />}
       {report && <LogPanel lines={report.lines} clear={clearLog} />}
     </section>
   )
 }
+
+/** The packaged work knows its variables by their ids alone. */
+function useVariableNames(): Map<string, string> {
+  const project = useEditor((state) => state.project)
+  const lists = [
+    project.globalVariableList,
+    project.globalArrayList,
+    project.globalObjectList,
+    ...project.screens
+      .toArray()
+      .flatMap((screen) => [
+        screen.primitiveVariables,
+        screen.arrayVariables,
+        screen.objectVariables,
+      ]),
+  ]
+  return new Map(lists.flat().map(({ id, name }) => [id, name]))
+}
+
+const withNames = (values: Report['values'], names: Map<string, string>): Report['values'] =>
+  new Map([...values].map(([id, value]) => [id, { ...value, name: names.get(id) ?? value.name }]))
 
 const locate = (screenId: string, blockId: string) =>
   dispatchEditorAction({ type: 'ASYNC_LOCATE_BLOCK_POSITION', payload: { screenId, blockId } })

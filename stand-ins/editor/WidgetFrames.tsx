@@ -100,6 +100,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
       className="frame"
       aria-label={getWidgetDisplayTitle(id)}
       aria-pressed={isChosen}
+      data-type={widget.type}
       data-hidden={!visible}
       style={{ left: place.position.x, top: place.position.y, ...place.size }}
       onPointerDown={move}

@@ -11,6 +11,7 @@ import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget } from './changeWidget.ts'
@@ -20,36 +21,34 @@ import { useEditor } from './useEditor.ts'
 /** Below the phone: what one can put into the app, and what is in it without showing on the screen. */
 export function WidgetTray({ onChoose }: { onChoose: () => void }) {
   const components = getAllComponents()
+  const tile = (component: ComponentRecord) => (
+    <Tile key={component.type} component={component} onChoose={onChoose} />
+  )
   return (
     <div className="tray">
       <InvisibleWidgets onChoose={onChoose} />
       <div className="tray-tiles">
-        {components
-          .filter(({ isInvisibleWidget }) => !isInvisibleWidget)
-          .map((component) => (
-            <Tile key={component.type} component={component} onChoose={onChoose} />
-          ))}
+        {components.filter(isUsual).map(tile)}
         <ToviDropdown
           showDropdownIcon={false}
           overlay={
             <div className="tray-more">
-              {components
-                .filter(({ isInvisibleWidget }) => isInvisibleWidget)
-                .map((component) => (
-                  <Tile key={component.type} component={component} onChoose={onChoose} />
-                ))}
+              {components.filter((component) => !isUsual(component)).map(tile)}
             </div>
           }
         >
-          <button type="button" className="tile">
+          <span className="tile">
             <IconFont type="icon-page-more" />
             更多
-          </button>
+          </span>
         </ToviDropdown>
       </div>
     </div>
   )
 }
+
+const isUsual = ({ type, isInvisibleWidget }: ComponentRecord) =>
+  !isInvisibleWidget && !isExtensionType(type)
 
 function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
   const globalIds = useEditor(({ project }) => project.globalWidgetIds)

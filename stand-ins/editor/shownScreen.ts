@@ -1,10 +1,14 @@
 // The player's views draw what the player's store holds. Here that follows the open project.
 import { shallowEqual } from 'react-redux'
 
-import { editorStore, getImageFileMap, getWidgetById } from '#editor/editor.ts'
+import { editorStore, getComponent, getImageFileMap, getWidgetById } from '#editor/editor.ts'
 import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
 import { setWidget, updateScreen } from '#player/core/storeActions.ts'
+import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
+import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
+import { instancePropsOf } from '#player/workWidgets.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 
 const SCREEN_KEYS = [
   'widgetIds',
@@ -13,14 +17,16 @@ const SCREEN_KEYS = [
   'backgroundImageResizeMode',
 ] as const
 
-export const showScreen = (screen: ScreenRecord): PlayerStore =>
-  initStore({
+export function showScreen(screen: ScreenRecord): PlayerStore {
+  widgetsOf(screen).forEach(makeInstance)
+  return initStore({
     screenList: [screen],
     widgetMap: Object.fromEntries(widgetsOf(screen).map((widget) => [widget.id, { ...widget }])),
     imageFileMap: getImageFileMap(true),
     iconFileMap: getIconFileMap(),
     version: editorStore.getState().project.version,
   })
+}
 
 /** Draws what has changed, and nothing else. */
 export function followScreen(screen: ScreenRecord): void {
@@ -30,6 +36,7 @@ export function followScreen(screen: ScreenRecord): void {
   for (const [id, file] of Object.entries(getIconFileMap())) iconFileMap.set(id, file)
   for (const widget of widgetsOf(screen)) {
     if (!shallowEqual(widget, widgetMap.get(widget.id))) {
+      makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
   }
@@ -44,6 +51,17 @@ export function followScreen(screen: ScreenRecord): void {
 export function showPlace(id: string, place: { position: Position; size: Size }): void {
   const widget = getStore().getState().widgetMap.get(id)
   if (widget) getStore().dispatch(setWidget(id, { ...widget, ...place }, place))
+}
+
+/** A widget that an author wrote draws itself, as it was made. */
+function makeInstance(widget: WidgetRecord): void {
+  const Class = isExtensionType(widget.type) && getComponent(widget.type)?.component
+  if (!Class) return
+  try {
+    addWidgetInstance(widget.id, new (Class as WidgetInstanceClass)(instancePropsOf(widget)))
+  } catch (error) {
+    console.error(error)
+  }
 }
 
 export const widgetsOf = ({ widgetIds }: ScreenRecord): WidgetRecord[] =>

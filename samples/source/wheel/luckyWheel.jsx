@@ -4,7 +4,7 @@ const COLOURS = ['#FFC36B', '#FF9B7A', '#F9DC7E', '#95D3BC', '#8FC1EA', '#CDB2EC
 
 exports.types = {
   type: 'LUCKY_WHEEL',
-  icon: 'icon-dice',
+  icon: 'icon-toolbox-control',
   title: '幸运转盘',
   version: '1.0.0',
   isInvisibleWidget: false,
