@@ -4,7 +4,7 @@ import { useState } from 'react'
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
+import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
 import { BlockDropdown } from './BlockDropdown.tsx'
@@ -49,6 +49,8 @@ function Slider() {
   )
 }
 
+const focus = (input: ToviInputHandle | null) => input?.focus()
+
 function NameDialog() {
   const dialog = usePopUp('commonInputDialog')
   const [typed, setTyped] = useState<string>()
@@ -66,6 +68,7 @@ function NameDialog() {
       content={
         <>
           <ToviInput
+            ref={focus}
             value={text}
             placeholder={formatIntlMessage(dialog.placeholder ?? '')}
             maxLength={dialog.maxLength}

@@ -4,7 +4,9 @@ import { dispatchEditorAction } from '#editor/editor.ts'
 
 import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
+import { BlocksHint } from './BlocksHint.tsx'
 import { BlockPopUps } from './BlockPopUps.tsx'
+import { Card } from './Card.tsx'
 import { Notices } from './Notices.tsx'
 import { PageIcons } from './PageIcons.tsx'
 import { RunReport } from './RunReport.tsx'
@@ -13,7 +15,6 @@ import { ScreenDesign } from './ScreenDesign.tsx'
 import { TopBar } from './TopBar.tsx'
 import { useEditor } from './useEditor.ts'
 import { useToolbox } from './useToolbox.ts'
-import { WidgetCard } from './WidgetCard.tsx'
 import { WidgetTray } from './WidgetTray.tsx'
 
 export function EditorPage() {
@@ -39,6 +40,7 @@ export function EditorPage() {
     <>
       <PageIcons />
       <TopBar />
+      <BlocksHint />
       <aside className="stage">
         <Phone
           played={played}
@@ -48,7 +50,7 @@ export function EditorPage() {
         >
           {isOpen && <ScreenDesign onChoose={openCard} />}
         </Phone>
-        {isCardOpen && !address && <WidgetCard close={() => setCardOpen(false)} />}
+        {isOpen && isCardOpen && !address && <Card close={() => setCardOpen(false)} />}
       </aside>
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { addImageFromFile, dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
+import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
@@ -79,8 +80,9 @@ function PictureButton({ id, change }: { id: string; change: (id: string) => voi
       accept="image/*"
       onChange={([file]) => file && change(addImageFromFile(file).id)}
     >
-      {picture && <img src={picture.cdnUrl} alt="" />}
-      选一张图片
+      <ToviButton shape="square">
+        {picture ? <img src={picture.cdnUrl} alt={id} /> : '选一张图片'}
+      </ToviButton>
     </ToviUploadButton>
   )
 }

@@ -1,6 +1,7 @@
-import { useEffect, useReducer } from 'react'
+import { useState } from 'react'
 
-import { dispatchEditorAction, Tamber } from '#editor/editor.ts'
+import { dispatchAndWait, dispatchEditorAction, isSavedProjectId } from '#editor/editor.ts'
+import { HotkeyBinding, HotkeyScope } from '#kit/hotkeys/HotkeyScope.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
@@ -8,6 +9,7 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import { saveWork } from './saveWork.ts'
 import { ScreenTabs } from './ScreenTabs.tsx'
 import { useEditor } from './useEditor.ts'
+import { useWorkspace } from './useWorkspace.ts'
 import { WorkMenu } from './WorkMenu.tsx'
 
 export const TopBar = () => (
@@ -41,23 +43,24 @@ function Title() {
 }
 
 function SaveState() {
+  const id = useEditor(({ project }) => project.id)
   const isSaving = useEditor(({ common }) => common.projectSaveProgressDialog.visible)
   const isModified = useEditor(({ common }) => common.isProjectModified)
-  const isSaved = useEditor(({ common }) => Boolean(common.lastSavedTime))
-  if (isSaving) return <span className="save-state">正在保存…</span>
-  if (!isModified && isSaved) return <span className="save-state">已保存</span>
-  return <ToviButton onClick={() => void saveWork()}>保存</ToviButton>
+  const isSaved = isSavedProjectId(id) && !isModified
+  return (
+    <div className="save">
+      <HotkeyScope useCapture>
+        <HotkeyBinding keys={['control+s', 'command+s']} callback={() => void saveWork()} />
+      </HotkeyScope>
+      {isSaving && '正在保存…'}
+      {!isSaving && isSaved && '已保存'}
+      {!isSaving && !isSaved && <ToviButton onClick={() => void saveWork()}>保存</ToviButton>}
+    </div>
+  )
 }
 
 function UndoButtons() {
-  const [, redraw] = useReducer((count: number) => count + 1, 0)
-  useEditor(({ project }) => project.currentScreenIndex)
-  useEffect(() => {
-    const workspace = Tamber.mainWorkspace
-    const listener = workspace?.add_change_listener(redraw)
-    return () => listener && workspace?.remove_change_listener(listener)
-  }, [])
-  const workspace = Tamber.mainWorkspace
+  const workspace = useWorkspace()
   return (
     <div className="undo">
       <button
@@ -82,6 +85,14 @@ function UndoButtons() {
 
 function PlayButton() {
   const isPlaying = useEditor(({ project }) => project.playing)
+  const [isStarting, setStarting] = useState(false)
+  const play = () => {
+    setStarting(true)
+    // What went wrong stands in the console below the blocks.
+    void dispatchAndWait({ type: 'ASYNC_PLAY_PROJECT', payload: {} })
+      .catch(console.error)
+      .finally(() => setStarting(false))
+  }
   return isPlaying ? (
     <ToviButton
       className="play"
@@ -95,7 +106,8 @@ function PlayButton() {
       className="play"
       type="primary"
       icon="icon-page-play"
-      onClick={() => dispatchEditorAction({ type: 'ASYNC_PLAY_PROJECT', payload: {} })}
+      disabled={isStarting}
+      onClick={play}
     >
       运行
     </ToviButton>

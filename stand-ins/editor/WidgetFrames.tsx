@@ -22,7 +22,13 @@ export function WidgetFrames({ screen, scale, onChoose }: Props) {
   useEditor(({ common }) => common.editAreaUpdatedAt)
   const frames = widgetsOf(screen).filter(({ parentId }) => !parentId)
   return (
-    <div className="frames" onPointerDown={() => chooseWidget(undefined)}>
+    <div
+      className="frames"
+      onPointerDown={() => {
+        chooseWidget(undefined)
+        onChoose()
+      }}
+    >
       {frames.map((widget) => (
         <WidgetFrame
           key={widget.id}

@@ -1,4 +1,4 @@
-import { translateWidgetText } from '#editor/editor.ts'
+import { editorStore, translateWidgetText } from '#editor/editor.ts'
 // What the card of a widget lists: all that its type's descriptor gives a name to.
 import {
   getValidatorMax,
@@ -28,12 +28,17 @@ const SHORT_LABELS: Record<string, string | undefined> = {
 }
 
 export const listProperties = (types: WidgetTypeDescriptor): ShownProperty[] =>
-  types.properties
+  [...types.properties]
+    // What the widget says comes first.
+    .sort((one, other) => Number(isContent(types, other)) - Number(isContent(types, one)))
     .filter(({ key, readonly, editorType }) => {
       // Sizes and the like stand in the record; a group has its members in this list.
       return !key.startsWith('__') && !readonly && editorType !== key
     })
     .flatMap((property) => describe(types, property) ?? [])
+
+const isContent = ({ contentTextField }: WidgetTypeDescriptor, { key }: WidgetPropertyDescriptor) =>
+  key === contentTextField
 
 function describe(
   { type, methods }: WidgetTypeDescriptor,
@@ -43,16 +48,29 @@ function describe(
   if (!label) return undefined
   // Some choices stand with the method that programs call in place of setting the property.
   const setter = methods.find((method) => method.label === property.label)?.params[0]
-  const choices = property.dropdown ?? setter?.dropdown
+  const valueType = [setter?.valueType ?? property.valueType].flat()[0]
+  const given = property.dropdown ?? setter?.dropdown
+  const choices =
+    valueType === 'icon'
+      ? listIcons()
+      : given?.map(({ label: text, value }) => ({
+          label: translateWidgetText(type, text) ?? text,
+          value,
+        }))
+  // Nobody has brought an icon.
+  if (choices?.length === 0) return undefined
   return {
     key: property.key,
     label: label.replace(/\s/g, ''),
-    type: [setter?.valueType ?? property.valueType].flat()[0],
-    choices: choices?.map(({ label: text, value }) => ({
-      label: translateWidgetText(type, text) ?? text,
-      value,
-    })),
+    type: valueType,
+    choices,
     min: getValidatorMin(property.validators),
     max: getValidatorMax(property.validators),
   }
 }
+
+const listIcons = (): WidgetDropdownOption[] =>
+  editorStore
+    .getState()
+    .resource.iconFileList.toArray()
+    .map(({ id, name }) => ({ label: name, value: id }))

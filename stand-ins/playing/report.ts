@@ -126,5 +126,9 @@ const rowsOf = ({ header, data }: GridRecord) =>
     ),
   )
 
-const titleOf = (work: PackagedWork, id: string): string =>
-  work.widgetMap[id]?.title ?? work.screenList.find((screen) => screen.id === id)?.title ?? ''
+const titleOf = (work: PackagedWork, id: string): string => {
+  const { title, contentTitle } = work.widgetMap[id] ?? {}
+  const screen = work.screenList.find((one) => one.id === id)
+  // A button that nobody has named goes by its text.
+  return title || contentTitle || screen?.title || ''
+}

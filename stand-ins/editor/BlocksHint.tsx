@@ -1,0 +1,15 @@
+import { useEditor } from './useEditor.ts'
+import { useWorkspace } from './useWorkspace.ts'
+
+/** Where the first block belongs. */
+export function BlocksHint() {
+  const workspace = useWorkspace()
+  const isFlyoutOpen = useEditor(({ block }) => block.flyoutVisible)
+  if (isFlyoutOpen || !workspace || workspace.get_all_blocks().length > 0) return null
+  return (
+    <p className="blocks-hint">
+      <strong>让它动起来</strong>
+      从左边拖一块积木到这里
+    </p>
+  )
+}
