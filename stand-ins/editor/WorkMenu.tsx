@@ -3,7 +3,7 @@ import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { blockSamples } from '../../samples/list.ts'
-import { openFile } from './openWork.ts'
+import { openProject } from './openWork.ts'
 
 /** Other works to open: links lead out of the page, which asks when something isn't saved. */
 export const WorkMenu = () => (
@@ -12,7 +12,7 @@ export const WorkMenu = () => (
     overlay={
       <nav>
         <a href="/editor/">新的作品</a>
-        <ToviUploadButton accept=".json" onChange={([file]) => file && askToOpen(file)}>
+        <ToviUploadButton accept=".json" onChange={([file]) => file && void askToOpen(file)}>
           打开作品文件…
         </ToviUploadButton>
         {blockSamples.map(({ file, title }) => (
@@ -28,8 +28,9 @@ export const WorkMenu = () => (
   </ToviDropdown>
 )
 
-function askToOpen(file: File): void {
-  if (!editorStore.getState().common.isProjectModified) return void openFile(file)
+async function askToOpen(file: File): Promise<void> {
+  const text = await file.text()
+  if (!editorStore.getState().common.isProjectModified) return openProject(text)
   dispatchEditorAction({
     type: 'OPEN_CONFIRM_DIALOG',
     payload: {
@@ -37,7 +38,7 @@ function askToOpen(file: File): void {
       content: formatIntlMessage('whetherKeepWorksDescription'),
       allowText: '不保存，直接打开',
       isDangerous: true,
-      onConfirm: () => void openFile(file),
+      onConfirm: () => void openProject(text),
     },
   })
 }

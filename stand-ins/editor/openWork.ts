@@ -4,24 +4,30 @@ import { blockSamples } from '../../samples/list.ts'
 
 const OPENED = 200
 
-/** A saved work, one of the samples, or a new work. Nothing else: widgets run their code in this page. */
+/**
+ * A saved work, one of the samples, or a new work. The address names nothing else: widgets run their code
+ * in this page. A file that somebody has chosen on the page before comes first.
+ */
 export async function openWorkOfAddress(): Promise<void> {
   const query = new URLSearchParams(location.search)
   const workId = query.get('workId')
+  const projectFile = sessionStorage.getItem('projectFile')
+  sessionStorage.removeItem('projectFile')
   const sample = blockSamples.find(({ file }) => file === `${query.get('sample')}.json`)
-  if (workId) await orTell(() => openSavedWork(workId))
+  if (projectFile) await openProject(projectFile)
+  else if (workId) await orTell(() => openSavedWork(workId))
   else if (sample) await orTell(() => openSample(sample.file))
   else await dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
 }
 
-export const openFile = (file: File): Promise<void> =>
-  orTell(async () => {
-    const json: unknown = JSON.parse(await file.text())
-    await dispatchAndWait({
+/** The text of a file from the disk. */
+export const openProject = (text: string): Promise<void> =>
+  orTell(() =>
+    dispatchAndWait({
       type: 'ASYNC_CREATE_PROJECT',
-      payload: { json, jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
-    })
-  })
+      payload: { json: JSON.parse(text), jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
+    }),
+  )
 
 async function openSavedWork(projectId: string): Promise<void> {
   const { code, data } = await loadWork(projectId)

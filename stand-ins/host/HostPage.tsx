@@ -3,6 +3,7 @@ import { useReducer, useRef } from 'react'
 import { DataPanel } from '../playing/DataPanel.tsx'
 import { LogPanel } from '../playing/LogPanel.tsx'
 import { Phone } from '../playing/Phone.tsx'
+import { EditorLinks } from './EditorLinks.tsx'
 import { SampleList } from './SampleList.tsx'
 import { SampleSheet } from './SampleSheet.tsx'
 import { useChoice } from './useChoice.ts'
@@ -17,6 +18,7 @@ export function HostPage({ ownWorks }: { ownWorks: string[] }) {
     <main>
       <header>
         <h1>Tovi</h1>
+        <EditorLinks />
         <SampleList choices={choices} chosen={chosen} choose={choose} />
       </header>
       <Phone played={played} frame={frame} restart={restart} />
