@@ -218,6 +218,7 @@ async function send(response: Response, incoming: IncomingMessage, outgoing: Ser
       'access-control-allow-methods': 'GET, POST, PUT, DELETE',
       'access-control-allow-headers':
         'content-type, content-md5, authorization, env, sign, timestamp, x-velamin-authorization, x-zentari-mobile-requested',
+      'access-control-expose-headers': 'x-log, x-reqid',
       vary: 'origin',
     }),
   })
