@@ -85,7 +85,12 @@ async function namingType(type: string, step: () => Promise<void> | void): Promi
   }
 }
 
-export const instancePropsOf = ({ id, type, size, attributes }: WidgetRecord): WidgetInstanceProps => ({
+export const instancePropsOf = ({
+  id,
+  type,
+  size,
+  attributes,
+}: WidgetRecord): WidgetInstanceProps => ({
   ...attributes,
   __widgetId: id,
   __widgetType: type,
