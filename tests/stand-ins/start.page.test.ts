@@ -36,7 +36,7 @@ beforeAll(async () => {
   services = await startServices(allServices)
   browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [`--host-resolver-rules=MAP *.tovi.localhost 127.0.0.1:${services.port}`],
+    args: [`--host-resolver-rules=MAP *.tovi.localhost 127.0.0.1:${services.ports.port}`],
   })
 }, 60_000)
 
