@@ -1,6 +1,9 @@
 // The id of a picture is its file name. All that shows the picture follows when that changes.
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { composeAll } from '#editor/coedit/changes.ts'
+import { lookUp } from '#editor/coedit/operations.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
 import {
   asyncUpdateProjectScreenCommonAttribute,
   asyncUpdateProjectWidgetCommonAttribute,
@@ -17,6 +20,7 @@ import {
   renameImageReference,
   renameImageReferences,
 } from '#editor/store/widgets/imageFiles.ts'
+import { replaceOp } from 'ot-json1'
 
 export function renameImage({
   oldId,
@@ -51,10 +55,28 @@ export function renameImage({
 }
 
 function renameInBlocks(oldId: string, newId: string): void {
-  const change = ['image_file_list_dropdown', 'IMAGE_FILE_ID', oldId, newId] as const
-  workspaceManager.replaceFieldValue(...change)
+  const field = ['image_file_list_dropdown', 'IMAGE_FILE_ID'] as const
+  workspaceManager.replaceFieldValue(...field, oldId, newId)
   for (const { id } of selectProjectScreens(editorStore.getState())) {
-    const changedIds = workspaceManager.replaceStoredFieldValue(id, ...change)
-    if (changedIds.length) dispatchEditorAction(setProjectModified(true))
+    const blockIds = workspaceManager.replaceStoredFieldValue(id, ...field, oldId, newId)
+    if (!blockIds.length) continue
+    dispatchEditorAction(setProjectModified(true))
+    const isShown = id === workspaceManager.getCurrentScreenId()
+    // Blocks on the page tell of themselves.
+    const isOnPage = (blockId: string) => isShown && workspaceManager.getBlockById(blockId)
+    tellCoEditors(
+      id,
+      blockIds.filter((blockId) => !isOnPage(blockId)),
+      newId,
+    )
   }
+}
+
+function tellCoEditors(screenId: string, blockIds: readonly string[], newId: string): void {
+  const document = coEditSession.getDoc()
+  const operations = blockIds
+    .map((id) => ['tamber', screenId, 'workspaceJson', 'blocks', id, 'fields', 'IMAGE_FILE_ID'])
+    .filter((path) => lookUp(document, path) !== undefined)
+    .map((path) => replaceOp(path, true, newId))
+  if (operations.length) coEditSession.applyClient(composeAll(operations))
 }

@@ -1,7 +1,9 @@
+import { type Doc, type } from 'ot-json1'
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { EditorActions } from '#editor/store/actions/editorActions.ts'
@@ -155,6 +157,28 @@ test('a picture gives a new image widget its size, and other widgets a backgroun
   Object.assign(getWidgetById('IMAGE_WIDGET_1')!, { size: { width: 100, height: 50 } })
   await put('IMAGE_WIDGET_1')
   expect(getWidgetById('IMAGE_WIDGET_1')?.size).toEqual({ width: 100, height: 50 })
+})
+
+test('co-editors hear of the blocks of other screens', async () => {
+  await open()
+  const blocksOf = (screenId: string) =>
+    workspaceManager.getWorkspaceDataByScreenId(screenId)!.getWorkspaceJson().blocks
+  const { image, ...others } = blocksOf('S2')
+  const late = { ...image!, id: 'late' }
+  workspaceManager.setWorkspaceDataByScreenId('S2', {
+    workspaceJson: { blocks: { ...others, image: image!, late }, connections: {}, comments: {} },
+  })
+  let shared = { tamber: { S2: { workspaceJson: { blocks: { image } } } } } as unknown as Doc
+  vi.spyOn(coEditSession, 'getDoc').mockImplementation(() => shared)
+  vi.spyOn(coEditSession, 'applyClient').mockImplementation((op) => {
+    shared = type.apply(shared, op)!
+  })
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
+  expect(blocksOf('S2').late?.fields).toEqual({ IMAGE_FILE_ID: '海.png' })
+  expect(shared).toEqual({
+    tamber: { S2: { workspaceJson: { blocks: { image: blocksOf('S2').image } } } },
+  })
+  vi.restoreAllMocks()
 })
 
 const actions = (source: string) => [{ styleList: [{ source }] }]
