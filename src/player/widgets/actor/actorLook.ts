@@ -10,8 +10,9 @@ import {
 } from '#player/runtime/widgetAccess.ts'
 import { MAX_OPACITY, MIN_OPACITY } from '#work/widgetTypes.ts'
 
+import { scaleOf } from '../stages/stageModel.ts'
 import { getActor, getStage } from '../stages/stages.ts'
-import { type ActorAttributes, scaleOf } from './actorModel.ts'
+import type { ActorAttributes } from './actorModel.ts'
 import { getActorRotation } from './actorMotion.ts'
 import { getActorStyleIndex } from './actorStyles.ts'
 import { tweenActor } from './actorTween.ts'

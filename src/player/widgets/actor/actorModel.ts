@@ -1,5 +1,7 @@
 import type { Position } from '#work/records.ts'
 
+import type { PoseAttributes } from '../stages/stageModel.ts'
+
 export interface ActorStyle {
   id: string
   /** Id of a picture. */
@@ -14,14 +16,9 @@ export interface ActorAction {
   interval?: number
 }
 
-export interface ActorAttributes {
+export interface ActorAttributes extends PoseAttributes {
   actionList?: ActorAction[]
   selectedStyleId?: string
-  /** In radians, counter-clockwise from the right. */
-  rotation?: number
-  /** As the editor wrote it; `scaleAndLock` counts when it is there. */
-  scale?: number
-  scaleAndLock?: Partial<Position> & { ratio?: boolean }
   flipped?: { horizontal?: boolean; vertical?: boolean }
   /** From the position, about which the actor turns, to the middle of its picture. */
   pivotToCenter?: Partial<Position>
@@ -30,7 +27,3 @@ export interface ActorAttributes {
 /** In milliseconds for each style of an action that plays. */
 export const ACTOR_MIN_FRAME_INTERVAL = 10
 export const ACTOR_MAX_FRAME_INTERVAL = 9999
-
-/** An actor that was never scaled has its natural size. */
-export const scaleOf = ({ scaleAndLock, scale }: ActorAttributes): Position =>
-  scaleAndLock ? { x: 0, y: 0, ...scaleAndLock } : { x: scale || 1, y: scale || 1 }

@@ -7,9 +7,10 @@ import type { WidgetRecord } from '#work/records.ts'
 import { MAX_OPACITY } from '#work/widgetTypes.ts'
 
 import { followRecord, poseUpdates, type StageUpdate } from '../stages/followRecord.ts'
+import { scaleOf } from '../stages/stageModel.ts'
 import { getStage } from '../stages/stages.ts'
 import { showLastingBubble } from './actorBubbles.ts'
-import { type ActorAttributes, type ActorStyle, scaleOf } from './actorModel.ts'
+import type { ActorAttributes, ActorStyle } from './actorModel.ts'
 import { DEFAULT_ACTOR_STYLE } from './defaultActorStyle.ts'
 
 /** Puts the actor onto the stage of its canvas. Done when it stands there, or when it can't. */

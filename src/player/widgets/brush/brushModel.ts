@@ -1,15 +1,15 @@
+import type { PoseAttributes } from '../stages/stageModel.ts'
+
 /** What shows where the brush is. */
 export const BrushCursorShape = { ARROW: 'ARROW', CIRCLE: 'CIRCLE', NONE: 'NONE' } as const
 export type BrushCursorShape = (typeof BrushCursorShape)[keyof typeof BrushCursorShape]
 
-export interface BrushAttributes {
+export interface BrushAttributes extends PoseAttributes {
   /** "#" and six digits from the editor, eight from programs. */
   color?: string
   penSize?: number
   /** What the program asked for: drawing lifts the pen in between. */
   isPenDown?: boolean
-  /** In radians. */
-  rotation?: number
   cursorShape?: BrushCursorShape
   /** When it drew last, in milliseconds since the epoch. */
   updateAt?: number

@@ -3,8 +3,8 @@ import type { Stage } from '#stage/stage.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { MAX_OPACITY } from '#work/widgetTypes.ts'
 
-import { type CanvasAttributes, DEFAULT_COORDINATE_RATIO } from '../canvas/canvasModel.ts'
 import { followRecord, poseUpdates } from '../stages/followRecord.ts'
+import { ratioOf } from '../stages/stageModel.ts'
 import { getStage } from '../stages/stages.ts'
 import { type BrushAttributes, BrushCursorShape, hasCursor } from './brushModel.ts'
 import { loadBrush, setBrushPenColor, setBrushPenSize, updateBrushStyle } from './brushOnStage.ts'
@@ -45,13 +45,12 @@ function lookOfCursor({ attributes }: WidgetRecord): string {
 }
 
 async function showCursor(stage: Stage, { id, attributes }: WidgetRecord): Promise<void> {
-  const { coordinateRatio }: CanvasAttributes = getParentWidgetRecord(id)?.attributes ?? {}
   const { cursorShape, penSize, color }: BrushAttributes = attributes
   await updateBrushStyle(stage, id, {
     shape: cursorShape ?? BrushCursorShape.NONE,
     size: penSize ?? 1,
     colour: color ?? '#000000',
-    ratio: coordinateRatio || DEFAULT_COORDINATE_RATIO,
+    ratio: ratioOf(getParentWidgetRecord(id)?.attributes ?? {}),
     hideRing: true,
   })
 }

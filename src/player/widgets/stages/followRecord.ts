@@ -3,7 +3,7 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { type ActorAttributes, scaleOf } from '../actor/actorModel.ts'
+import { type PoseAttributes, scaleOf } from './stageModel.ts'
 
 /** Carries something of a record to the stage. It runs again when the value that it reads has changed. */
 export interface StageUpdate {
@@ -50,16 +50,16 @@ export const poseUpdates: readonly StageUpdate[] = [
     },
   },
   {
-    reads: ({ attributes }) => (attributes as ActorAttributes).scaleAndLock,
+    reads: ({ attributes }) => (attributes as PoseAttributes).scaleAndLock,
     apply({ attributes }, actor) {
       const { x, y } = scaleOf(attributes)
       actor.set_scale(x, y)
     },
   },
   {
-    reads: ({ attributes }) => (attributes as ActorAttributes).rotation,
+    reads: ({ attributes }) => (attributes as PoseAttributes).rotation,
     apply: ({ attributes }, actor) =>
-      actor.set_rotation((attributes as ActorAttributes).rotation ?? 0),
+      actor.set_rotation((attributes as PoseAttributes).rotation ?? 0),
   },
   {
     field: 'visible',
