@@ -12,8 +12,7 @@ export function navigateToScreen(target: unknown, param?: unknown): void {
   const screens = getStore().getState().screenList
   const fail = (messageId: RuntimeMessageId) => WidgetValidator.log({ type: 'error', messageId })
   if (typeof target === 'number') {
-    // A fraction or not-a-number names no position; a negative one would count from the end.
-    const screen = target >= 1 && Number.isInteger(target) ? screens.get(target - 1) : undefined
+    const screen = screens[target - 1]
     if (!screen) return fail('screenIndexNotExist')
     return handleScreenNavigator(screen.id, param)
   }
@@ -75,7 +74,6 @@ const getScreen = (screenId: string) =>
 function navigateFrom(screenId: string, step: 1 | -1, param: unknown): void {
   const screens = getStore().getState().screenList
   const index = screens.findIndex(({ id }) => id === screenId)
-  const target = index + step
-  if (index < 0 || target < 0 || target >= screens.size) return
-  navigateToScreen(screens.get(target)!.id, param)
+  const target = index < 0 ? undefined : screens[index + step]
+  if (target) navigateToScreen(target.id, param)
 }
