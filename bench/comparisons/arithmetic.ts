@@ -1,4 +1,5 @@
 import { mathOperation } from '#player/operations.ts'
+import { loadExactNumbers } from '#player/runtime/exactMath.ts'
 
 import { timed, type Comparison } from '../comparison.ts'
 
@@ -26,6 +27,9 @@ export const arithmetic: Comparison = {
   what: `${CALLS.toLocaleString('en')} exact sums of small whole numbers`,
   against: "the browser's own arithmetic",
   wanted: 5,
-  ours: () => callAll(mathOperation),
+  async ours() {
+    await loadExactNumbers()
+    return callAll(mathOperation)
+  },
   bare: () => callAll(calculate as typeof mathOperation),
 }

@@ -1,7 +1,6 @@
-// Our own widget types that describe themselves by a package, as extension widgets do. Programs
-// reach their properties and methods through the same general operations.
+// What the phone can do besides showing a screen. Loaded for works that have such widgets.
 import type { ComponentRecord } from '#work/componentRecords.ts'
-import { registerWidgetPackage, type WidgetPackage } from '#work/widgetPackages.ts'
+import { registerWidgetPackage } from '#work/widgetPackages.ts'
 
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
 import { ContactPickerWidget } from './device/widgets/contactPicker/contactPickerWidget.ts'
@@ -17,14 +16,9 @@ import { qrScannerPackage } from './device/widgets/qrScanner/qrScannerPackage.ts
 import { QrScannerWidget } from './device/widgets/qrScanner/qrScannerWidget.ts'
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
 import { SmsServiceWidget } from './device/widgets/smsService/smsServiceWidget.ts'
-import type { WidgetInstanceClass } from './runtime/widgetInstances.ts'
-import { CanvasWidget, canvasPackage } from './widgets/canvas/canvasPackage.ts'
-import { ImageWidget, imagePackage } from './widgets/image/imagePackage.ts'
-import { InputWidget, inputPackage } from './widgets/input/inputPackage.ts'
-import { NewButtonWidget, newButtonPackage } from './widgets/newButton/newButtonPackage.ts'
+import { screenWidgets, type PackagedWidget } from './packagedWidgets.ts'
 
-/** In the order in which they are registered. */
-const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
+export const deviceWidgets: PackagedWidget[] = [
   [phoneDialerPackage, PhoneDialerWidget],
   [contactPickerPackage, ContactPickerWidget],
   [smsServicePackage, SmsServiceWidget],
@@ -32,20 +26,10 @@ const deviceWidgets: [WidgetPackage, WidgetInstanceClass][] = [
   [qrCodePackage, QrCodeWidget],
   [pedometerPackage, PedometerWidget],
   [qrScannerPackage, QrScannerWidget],
-  [newButtonPackage, NewButtonWidget],
-  [imagePackage, ImageWidget],
-  [inputPackage, InputWidget],
-  [canvasPackage, CanvasWidget],
 ]
-
-export const deviceWidgetPackages = deviceWidgets.map(([widgetPackage]) => widgetPackage)
-
-export const deviceWidgetClassTable = new Map(
-  deviceWidgets.map(([{ types }, Class]) => [types.type, Class]),
-)
 
 let components: ComponentRecord[] | undefined
 
-/** Before a work arrives. The editor offers what it gives. */
+/** For the editor, which offers them all. */
 export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
-  (components ??= deviceWidgetPackages.map((each) => registerWidgetPackage(each)))
+  (components ??= [...deviceWidgets, ...screenWidgets].map(([each]) => registerWidgetPackage(each)))

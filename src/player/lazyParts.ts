@@ -6,17 +6,23 @@ import { delay } from '#base/timing.ts'
 import { loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
 import type { PackagedWork } from '#work/records.ts'
 
+import { addPackagedWidgets } from './packagedWidgets.ts'
+import { loadExactNumbers } from './runtime/exactMath.ts'
+import { loadFormulas } from './runtime/formulas.ts'
+
 /** Styles that come later still apply. */
 const STYLES_LIMIT_MS = 5000
 
 interface LazyPart {
-  widgetTypes: string[]
+  widgetTypes?: string[]
   /** What the program's text names when it needs the part without such a widget. */
   names?: RegExp
   load: () => Promise<unknown>
 }
 
 const lazyParts: LazyPart[] = [
+  { names: /mathOperation|calculateMathExpression/, load: loadExactNumbers },
+  { names: /calculateMathExpression/, load: loadFormulas },
   { widgetTypes: ['AUDIO_WIDGET'], names: /AudioPlayer|text2speech/, load: loadSoundLibrary },
   {
     widgetTypes: ['CANVAS_WIDGET'],
@@ -28,6 +34,18 @@ const lazyParts: LazyPart[] = [
       (await import('./widgets/listViewer/listViewerPart.ts')).startListViewerPart(),
   },
   {
+    widgetTypes: [
+      'PHONE_DIALER_WIDGET',
+      'CONTACT_PICKER_WIDGET',
+      'SMS_SERVICE_WIDGET',
+      'DIALOG_WIDGET',
+      'QRCODE_WIDGET',
+      'PEDOMETER_WIDGET',
+      'QR_SCANNER_WIDGET',
+    ],
+    load: async () => addPackagedWidgets((await import('./deviceWidgets.ts')).deviceWidgets),
+  },
+  {
     widgetTypes: ['EXTENSION_QUILL_RICH_TEXT_WIDGET', 'UNSAFE_EXTENSION_QUILL_RICH_TEXT_WIDGET'],
     load: loadRichTextStyles,
   },
@@ -37,7 +55,7 @@ export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Prom
   const types = new Set(Object.values(widgetMap).map(({ type }) => type))
   const needed = lazyParts.filter(
     ({ widgetTypes, names }) =>
-      widgetTypes.some((type) => types.has(type)) || names?.test(blockCode),
+      widgetTypes?.some((type) => types.has(type)) || names?.test(blockCode),
   )
   await Promise.all(needed.map(({ load }) => load()))
 }

@@ -15,22 +15,44 @@ import {
 
 import { compileExtensionWidget } from './device/extension/compileExtensionWidget.ts'
 import { ToviExtension } from './device/extension/toviExtension.ts'
-import { deviceWidgetClassTable } from './deviceWidgets.ts'
+import { findPackagedClass } from './packagedWidgets.ts'
 import { addWidgetInstance } from './runtime/widgetProperties.ts'
 
 type WidgetMap = PackagedWork['widgetMap']
 
 export function createDeviceWidgetInstances(widgetMap: WidgetMap): void {
   for (const widget of Object.values(widgetMap)) {
-    const Class = deviceWidgetClassTable.get(widget.type)
+    const Class = findPackagedClass(widget.type)
     if (Class) addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
   }
 }
 
-export async function loadExtensionWidgets(work: PackagedWork): Promise<void> {
+type ExtensionClasses = Map<string, WidgetInstanceClass | undefined>
+
+export async function loadExtensionWidgets(work: PackagedWork): Promise<ExtensionClasses> {
   const fetched = await fetchExtensionWidgetCode(work.extensionWidgetList ?? [])
-  const entries = [...fetched, ...(work.unsafeExtensionWidgetList ?? [])]
-  if (entries.length) await compileAndRegisterExtensionWidgets(entries, work.widgetMap)
+  return compileAndRegisterExtensionWidgets([...fetched, ...(work.unsafeExtensionWidgetList ?? [])])
+}
+
+export function createExtensionWidgetInstances(
+  widgetMap: WidgetMap,
+  classes: ExtensionClasses,
+): void {
+  for (const widget of Object.values(widgetMap)) {
+    const { id, type } = widget
+    if (!isExtensionType(type)) continue
+    const Class = classes.get(type)
+    // The work runs without this widget.
+    if (!Class) {
+      console.error('extension widget has no class', type, id)
+      continue
+    }
+    try {
+      addWidgetInstance(id, new Class(instancePropsOf(widget)))
+    } catch (cause) {
+      throw failureOf(type, cause)
+    }
+  }
 }
 
 /** Code comes from the widget catalogue alone, whatever address a work names. */
@@ -52,37 +74,27 @@ export const fetchExtensionWidgetCode = (entries: ExtensionWidgetEntry[]) =>
 
 async function compileAndRegisterExtensionWidgets(
   entries: ShippedExtensionWidgetEntry[],
-  widgetMap: WidgetMap,
-): Promise<void> {
-  const classes = new Map<string, WidgetInstanceClass | undefined>()
+): Promise<ExtensionClasses> {
+  const classes: ExtensionClasses = new Map()
   await Promise.all(
-    entries.map(({ type, code }) =>
-      namingType(type, async () => {
+    entries.map(async ({ type, code }) => {
+      try {
         const isSafe = isSafeExtensionType(type)
         const { types, widget } = await compileExtensionWidget(code, isSafe, ToviExtension.require)
         classes.set(type, widget)
         registerWidgetTypeEntry({ type, types, code })
-      }),
-    ),
+      } catch (cause) {
+        throw failureOf(type, cause)
+      }
+    }),
   )
-  for (const widget of Object.values(widgetMap)) {
-    const { id, type } = widget
-    if (!isExtensionType(type)) continue
-    const Class = classes.get(type)
-    // The work runs without this widget.
-    if (!Class) console.error('extension widget has no class', type, id)
-    else await namingType(type, () => addWidgetInstance(id, new Class(instancePropsOf(widget))))
-  }
+  return classes
 }
 
 /** The work can't start without a widget that fails here: its author has to learn which one it is. */
-async function namingType(type: string, step: () => Promise<void> | void): Promise<void> {
-  try {
-    await step()
-  } catch (cause) {
-    const reason = cause instanceof Error ? cause.message : String(cause)
-    throw Object.assign(new Error(`extension widget ${type}: ${reason}`), { cause })
-  }
+function failureOf(type: string, cause: unknown): Error {
+  const reason = cause instanceof Error ? cause.message : String(cause)
+  return Object.assign(new Error(`extension widget ${type}: ${reason}`), { cause })
 }
 
 export const instancePropsOf = ({

@@ -9,14 +9,18 @@ export interface WidgetPackage {
   messages: WidgetMessages
 }
 
-/** Completes the package in place: register each one only once. */
-export function registerWidgetPackage(
-  { types, messages }: WidgetPackage,
-  component?: unknown,
-): ComponentRecord {
+/** All that a running work asks of it. Completes the package in place: register each one only once. */
+export function registerWidgetType({ types, messages }: WidgetPackage): void {
   addVisibleReservedProperties(types)
   registerWidgetMessages(types, messages)
-  const record = createComponentRecord(types, component)
   registerWidgetTypeEntry({ type: types.type, types, code: '' })
-  return record
+}
+
+/** The same, with what the editor offers of it. */
+export function registerWidgetPackage(
+  widgetPackage: WidgetPackage,
+  component?: unknown,
+): ComponentRecord {
+  registerWidgetType(widgetPackage)
+  return createComponentRecord(widgetPackage.types, component)
 }

@@ -1,12 +1,14 @@
 // Device widgets live in objects of their own, made before the program runs.
-import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { deviceWidgets } from '#player/deviceWidgets.ts'
+import { addPackagedWidgets } from '#player/packagedWidgets.ts'
 import { createDeviceWidgetInstances } from '#player/workWidgets.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { openWork, runProgram } from './openWork.ts'
 
+addPackagedWidgets(deviceWidgets)
+
 export function openWorkWithInstances(widgets: WidgetRecord[]): void {
-  registerDeviceWidgetPackages()
   openWork(widgets)
   createDeviceWidgetInstances(Object.fromEntries(widgets.map((widget) => [widget.id, widget])))
 }

@@ -1,15 +1,21 @@
-import { Decimal } from 'decimal.js'
-import FormulaEvaluator from 'math-expression-evaluator'
+import type FormulaEvaluator from 'math-expression-evaluator'
 
-import { calculateExactly, type ExactOperator } from './exactMath.ts'
+import { calculateExactly, exactNumber, type ExactOperator } from './exactMath.ts'
 
 /** The product of more whole numbers than this is too large for a number. */
 const MAX_FACTORS = 170
 const MAX_TERMS = 100_000
 
+let evaluator: FormulaEvaluator | undefined
+
+/** Wait for it, and for the exact numbers, before any formula is read. */
+export async function loadFormulas(): Promise<void> {
+  evaluator ??= makeExact(new (await import('math-expression-evaluator')).default())
+}
+
 /** The result of a written formula such as 1+2*(3-4) or sin30; not-a-number for any other text. */
 export function evaluateFormula(formula: string): number {
-  evaluator ??= makeExactEvaluator()
+  if (!evaluator) throw new Error('the library for formulas is not loaded')
   try {
     return evaluator.eval(formula.replace(/[\d.]+e[+-][\d.]+/g, writeOut))
   } catch {
@@ -19,13 +25,10 @@ export function evaluateFormula(formula: string): number {
 
 /** Only numbers as our own texts write them: "1e-7" is one, while "2e+1" means two times e, plus one. */
 const writeOut = (text: string): string =>
-  String(Number(text)) === text ? new Decimal(text).toFixed() : text
+  String(Number(text)) === text ? exactNumber(text).toFixed() : text
 
-let evaluator: FormulaEvaluator | undefined
-
-function makeExactEvaluator(): FormulaEvaluator {
-  const exactEvaluator = new FormulaEvaluator()
-  const { math, tokens } = exactEvaluator
+function makeExact(inexact: FormulaEvaluator): FormulaEvaluator {
+  const { math, tokens } = inexact
   const { fact, sigma, Pi } = math
   // The evaluator tells its operators apart by these functions: both places hold the same ones.
   const operators = new Map<string, unknown>([
@@ -41,7 +44,7 @@ function makeExactEvaluator(): FormulaEvaluator {
     ['Pi', (math.Pi = limited(Pi))],
   ])
   for (const token of tokens) token.value = operators.get(token.token) ?? token.value
-  return exactEvaluator
+  return inexact
 
   function choose(n: number, count: number): number {
     const factors = Math.min(count, n - count)

@@ -1,11 +1,8 @@
 // The modules that extension widgets may ask for. Code gets its answer at once, so each module that it
 // names is loaded before it runs.
-import Color from 'color'
-
 import { isNativeShell } from '#base/platform.ts'
 
 import { screenBrightness } from '../plugins/screenBrightness.ts'
-import { pedometer } from '../widgets/pedometer/pedometer.ts'
 
 const ownModules = () => import('./modules/ownModules.ts')
 
@@ -13,7 +10,10 @@ const loaders = new Map<string, () => Promise<unknown>>([
   ['http', async () => (await ownModules()).extensionHttp],
   ['lodash', async () => (await import('lodash')).default],
   ['qrcode', async () => (await import('qrcode')).default],
-  ['pedometer', async () => ({ default: pedometer })],
+  [
+    'pedometer',
+    async () => ({ default: (await import('../widgets/pedometer/pedometer.ts')).pedometer }),
+  ],
   ['websocket', async () => (await ownModules()).extensionWebSocket],
   ['brightness', async () => screenBrightness],
   ['stepper', async () => (await ownModules()).stepper],
@@ -21,7 +21,7 @@ const loaders = new Map<string, () => Promise<unknown>>([
   ['utils', async () => ({ isNative: isNativeShell })],
   ['vika', async () => (await import('@vikadata/vika')).Vika],
   ['antd-mobile', () => import('antd-mobile')],
-  ['color', async () => Color],
+  ['color', async () => (await import('color')).default],
   ['html2canvas', async () => (await import('html2canvas-pro')).default],
 ])
 

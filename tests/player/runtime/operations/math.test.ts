@@ -1,6 +1,11 @@
 import { expect, test, vi } from 'vitest'
 
-import { runProgram, watchLog } from '../../openWork.ts'
+import { loadPartsFor } from '#player/lazyParts.ts'
+
+import { packagedWork, runProgram, watchLog } from '../../openWork.ts'
+
+// As before a program that has both: what calculates comes late.
+await loadPartsFor(packagedWork([], { blockCode: 'Tovi.calculateMathExpression(a)' }))
 
 const answerOf = (call: string) => runProgram(`return Tovi.${call}`)
 
