@@ -20,7 +20,14 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
     if (shouldOpenEmulator) openEmulatorSensors()
   },
   ({ id = '' }, authorization) => {
-    const device = { groupId: getDeviceId(), platform: getPlatform(), origin: 'velamin' }
+    const device = {
+      // Read at the first request: a phone takes its time to open its storage.
+      get groupId() {
+        return getDeviceId()
+      },
+      platform: getPlatform(),
+      origin: 'velamin',
+    }
     initializeRoom({ workId: id, context: { authorization, device } })
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),

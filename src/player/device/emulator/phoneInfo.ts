@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useSelector } from 'react-redux'
 
-import { getMessage } from '#base/messages.ts'
+import { getMessage, readStoredLanguage } from '#base/messages.ts'
 import { getStore, type EmulatorPhoneInfo, type PlayerState } from '#player/core/store.ts'
 import { setEmulatorPhoneInfo } from '#player/core/storeActions.ts'
 
@@ -17,7 +17,7 @@ export const usePhoneInfo = (): EmulatorPhoneInfo =>
 
 /** Texts of the emulated phone, in the player's language. */
 export function useEmulatorText(): (name: string) => string {
-  const language = useSelector((state: PlayerState) => state.language)
+  const [language] = useState(readStoredLanguage)
   return (name) => getMessage(language, `emulator.${name}`) ?? name
 }
 
