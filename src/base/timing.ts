@@ -1,10 +1,2 @@
-import throttle from 'lodash/throttle.js'
-
 export const delay = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms))
-
-/** Runs the function at once, then at most once in each wait, with the newest arguments. */
-export const rateLimit = <Arguments extends unknown[]>(
-  run: (...args: Arguments) => void,
-  waitMs: number,
-): ((...args: Arguments) => void) => throttle(run, waitMs)

@@ -8,7 +8,7 @@ import { ratioOf } from '../stages/stageModel.ts'
 import { getStage } from '../stages/stages.ts'
 import { type BrushAttributes, BrushCursorShape, hasCursor } from './brushModel.ts'
 import { loadBrush, setBrushPenColor, setBrushPenSize, updateBrushStyle } from './brushOnStage.ts'
-import { leavePressesToActors } from './unseenBrush.ts'
+import { leavePressesToActors } from './brushPresses.ts'
 
 /** Puts the brush onto the stage of its canvas, with its pen as the record has it. */
 export function showBrush(id: string): void {

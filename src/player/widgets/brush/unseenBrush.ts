@@ -1,26 +1,9 @@
 // Nobody sees a brush without a cursor. Many follow the pointer, and would take all presses of a canvas.
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
-import type { Actor } from '#stage/actor/actor.ts'
-import { coversPicture } from '#stage/actor/actorCollision.ts'
 
 import { hasCursor } from './brushModel.ts'
 
 export function isUnseenBrush(id: string): boolean {
   const widget = getWidgetRecord(id)
   return widget?.type === 'BRUSH_WIDGET' && !hasCursor(widget.attributes)
-}
-
-/** While the brush can't be seen, it is pressed only where no actor lies. */
-export function leavePressesToActors(brush: Actor): void {
-  const { sprite, parent_scene } = brush
-  const isActorAt = (x: number, y: number) =>
-    parent_scene.get_actors().some((actor) => {
-      if (!actor.get_visible() || isUnseenBrush(actor.id)) return false
-      // Both as they were drawn last: so the renderer has found the point, too.
-      const point = actor.sprite.toLocal({ x, y }, sprite, undefined, true)
-      return coversPicture(actor, point.x, point.y)
-    })
-  sprite.hitArea = {
-    contains: (x, y) => coversPicture(brush, x, y) && !(isUnseenBrush(brush.id) && isActorAt(x, y)),
-  }
 }
