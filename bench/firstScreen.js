@@ -24,28 +24,28 @@ export async function firstScreen(browser, barePages) {
   async function open(address) {
     const context = await browser.newContext({ viewport: { width: 360, height: 640 } })
     const page = await context.newPage()
-    // The phone's shell brings its own script: here the page itself says when the device is ready.
+    // The phone's shell brings its own script: here the page itself has what is asked of the shell at once.
     await page.route('**/shell.js', (route) =>
       route.fulfill({ contentType: 'text/javascript', body: '' }),
     )
     await page.addInitScript(() => {
+      window.shake = { startWatch() {} }
+      window.cordova = { plugins: { permissions: {} } }
       document.addEventListener('DOMContentLoaded', () => {
         setTimeout(() => document.dispatchEvent(new Event('deviceready')))
       })
+      new PerformanceObserver((list) => {
+        const paint = list.getEntriesByName('first-contentful-paint')[0]
+        if (paint) console.log(paint.startTime)
+      }).observe({ type: 'paint', buffered: true })
     })
     const session = await context.newCDPSession(page)
     await session.send('Emulation.setCPUThrottlingRate', { rate: CPU_SLOWDOWN })
+    // Looking for the buttons meanwhile would bring a script of its own into the page, and slow it down.
+    const painted = page.waitForEvent('console', (message) => Number(message.text()) > 0)
     await page.goto(address)
-    await page.locator('button').nth(29).waitFor()
-    const paintedAt = await page.evaluate(
-      () =>
-        new Promise((resolve) => {
-          new PerformanceObserver((list) => {
-            const paint = list.getEntriesByName('first-contentful-paint')[0]
-            if (paint) resolve(paint.startTime)
-          }).observe({ type: 'paint', buffered: true })
-        }),
-    )
+    const paintedAt = Number((await painted).text())
+    if ((await page.locator('button').count()) < 30) throw new Error(`not drawn: ${address}`)
     await context.close()
     return paintedAt
   }
