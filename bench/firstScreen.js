@@ -1,4 +1,4 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { copyFile, mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
@@ -18,22 +18,14 @@ export async function firstScreen(browser, barePages) {
   // Running the source above has set it to "development", which would build the view library's slow form.
   process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error', build: { outDir } })
+  await copyFile('bench/shell.js', join(outDir, 'shell.js'))
   const server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
   const playerPages = server.resolvedUrls.local[0]
 
   async function open(address) {
     const context = await browser.newContext({ viewport: { width: 360, height: 640 } })
     const page = await context.newPage()
-    // The phone's shell brings its own script: here the page itself has what is asked of the shell at once.
-    await page.route('**/shell.js', (route) =>
-      route.fulfill({ contentType: 'text/javascript', body: '' }),
-    )
     await page.addInitScript(() => {
-      window.shake = { startWatch() {} }
-      window.cordova = { plugins: { permissions: {} } }
-      document.addEventListener('DOMContentLoaded', () => {
-        setTimeout(() => document.dispatchEvent(new Event('deviceready')))
-      })
       new PerformanceObserver((list) => {
         const paint = list.getEntriesByName('first-contentful-paint')[0]
         if (paint) console.log(paint.startTime)
