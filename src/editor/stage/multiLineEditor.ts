@@ -1,4 +1,4 @@
-import { rateLimit } from '#base/timing.ts'
+import { rateLimit } from '#base/rateLimit.ts'
 
 import { layOver, readTargetText } from './textPlace.ts'
 import type { TextEditRequest } from './WidgetTextEditor.tsx'

@@ -1,5 +1,5 @@
 import { NAME_FORBIDDEN_CHARS_PATTERN } from '#base/names.ts'
-import { rateLimit } from '#base/timing.ts'
+import { rateLimit } from '#base/rateLimit.ts'
 import { toText } from '#base/values.ts'
 import { renameWidgetReferences } from '#editor/blocklang/references/refreshers.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
