@@ -41,7 +41,7 @@ export function followScreen(screen: ScreenRecord): void {
     }
   }
   for (const key of SCREEN_KEYS) {
-    if (screenList.first()?.[key] !== screen[key]) {
+    if (screenList[0]?.[key] !== screen[key]) {
       store.dispatch(updateScreen(screen.id, key, screen[key]))
     }
   }
