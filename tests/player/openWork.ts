@@ -4,8 +4,13 @@ import { vi } from 'vitest'
 import { runtimeLog, type RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import { initStore } from '#player/core/store.ts'
 import * as Tovi from '#player/operations.ts'
+import { loadExactNumbers } from '#player/runtime/exactMath.ts'
+import { loadFormulas } from '#player/runtime/formulas.ts'
 import { AsyncScheduler, generateAsyncScheduler } from '#player/runtime/scheduler.ts'
 import type { PackagedWork, ScreenRecord, WidgetRecord } from '#work/records.ts'
+
+// The player does so for programs that calculate.
+await Promise.all([loadExactNumbers(), loadFormulas()])
 
 export const widgetRecord = (fields: Partial<WidgetRecord> & { id: string }): WidgetRecord => ({
   type: fields.id.replace(/_[^_]*$/, ''),

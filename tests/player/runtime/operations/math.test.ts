@@ -1,11 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { loadPartsFor } from '#player/lazyParts.ts'
-
-import { packagedWork, runProgram, watchLog } from '../../openWork.ts'
-
-// As before a program that has both: what calculates comes late.
-await loadPartsFor(packagedWork([], { blockCode: 'Tovi.calculateMathExpression(a)' }))
+import { runProgram, watchLog } from '../../openWork.ts'
 
 const answerOf = (call: string) => runProgram(`return Tovi.${call}`)
 
