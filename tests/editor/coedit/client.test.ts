@@ -1,4 +1,4 @@
-import { type Doc, insertOp, type JSONOp, removeOp, replaceOp } from 'ot-json1'
+import { type Doc, insertOp, type JSONOp, moveOp, removeOp, replaceOp } from 'ot-json1'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { delay } from '#base/timing.ts'
@@ -150,6 +150,12 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
           removeOp(['screens', screenId, 'widgets', id]),
         ])
       },
+      (_, { screens }) => {
+        const screenId = choose(['a', 'b'])!
+        const { length } = screens[screenId]!.widgetIds
+        const path = ['screens', screenId, 'widgetIds']
+        return length ? moveOp([...path, roll(length)], [...path, roll(length)]) : null
+      },
       (user, { globalVariableList: { length } }) =>
         insertOp(['globalVariableList', length], { id: `${user}_${++count}` }),
       () => replaceOp(['title'], true, `title ${++count}`),
@@ -179,7 +185,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       // The page covers the editor while it loads.
       if (!client['isCovering']) {
         edit(index)
-        if (roll(200) === 0) {
+        if (roll(200) === 0 && step < 100) {
           editor.shown = blank as unknown as Doc
           void client.forceSetDoc()
           revertEnd = Date.now() + 1000
@@ -202,6 +208,11 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       expect(editor.getDoc()).toEqual(work.doc)
       expect(editor.shown).toEqual(work.doc)
     }
+    const { screens, globalVariableList } = work.doc as unknown as Project
+    for (const { widgets, widgetIds } of Object.values(screens)) {
+      expect([...widgetIds].sort()).toEqual(Object.keys(widgets).sort())
+    }
+    expect(new Set(globalVariableList.map(({ id }) => id)).size).toBe(globalVariableList.length)
     const found = listWidgets(work.doc as unknown as Project)
     const texts = new Map(found.map(({ id, attributes }) => [id, attributes.text]))
     for (const [id, text] of made) expect([id, texts.get(id)]).toEqual([id, text])
