@@ -1,0 +1,38 @@
+import { replaceOp } from 'ot-json1'
+import { expect, test, vi } from 'vitest'
+
+import { environmentConfig } from '#base/settings.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
+import { startEditor } from '#editor/startEditor.ts'
+import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import { dispatchAndWait, editorStore } from '#editor/store/editorStore.ts'
+
+import { startServices } from '../../services.ts'
+
+const services = await startServices()
+startEditor()
+
+async function getShared(workId: string) {
+  const reply = await fetch(`${environmentConfig.serverHost}/coediting/${workId}`)
+  return ((await reply.json()) as { data: { doc?: { title: string } } }).data.doc
+}
+
+test('a shared work reaches the service whole, and so does what a break holds up', async () => {
+  const screen = { ...createScreenRecord('首页'), id: 'S', widgets: {}, note: 'x'.repeat(2e6) }
+  const json = { title: '钟', version: 3, screens: { S: screen }, screenIds: ['S'] }
+  await dispatchAndWait({
+    type: 'ASYNC_CREATE_PROJECT',
+    payload: { json, projectId: '8', isCollWork: true },
+  })
+  const isOpen = () => editorStore.getState().common.isProjectFinishedOpen
+  expect(isOpen()).toBe(false)
+  await vi.waitUntil(isOpen, 10_000)
+  expect(await getShared('8')).toEqual(coEditSession.getDoc())
+
+  await services.fail('SOCKET operation', 'drop')
+  coEditSession.applyClient(replaceOp(['title'], true, '表'))
+  await expect.poll(async () => (await getShared('8'))?.title, { timeout: 10_000 }).toBe('表')
+
+  await dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
+  expect([coEditSession.client, isOpen()]).toEqual([undefined, true])
+})
