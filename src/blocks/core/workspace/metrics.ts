@@ -89,8 +89,8 @@ export function set_metrics(workspace: WorkspaceSvg, { x, y }: { x?: number; y?:
     content_offset_by_view[1] = y
     scroll_xy[1] = -contentTop - y
   }
-  if (is_grid_shown(workspace)) workspace.get_grid()?.move_to(...scroll_xy)
   workspace.translate(...scroll_xy)
+  if (is_grid_shown(workspace)) workspace.get_grid()?.move_to(...scroll_xy)
 }
 
 /** Unless the page's own styles show it, the grid stays: moving it repaints all blocks. */
