@@ -7,6 +7,7 @@ const PIECES = /%%|%(\d+)|%\{([^}]*)(\}?)|[^%]+|%/g
 
 /** Texts and the numbers of slots, with the references to other messages resolved. */
 export function tokenize_interpolation(message: string): Token[] {
+  if (message && !message.includes('%')) return [message]
   const tokens: Token[] = []
   const add = (token: Token) => {
     const last = tokens.length - 1
