@@ -28,6 +28,7 @@ function join() {
     connected: true,
     on: (event: string, handle: (data: never) => void) => handlers.set(event, handle),
     emit() {},
+    connect() {},
     disconnect() {},
   }
   const adapter = new CoEditDocument({ pick() {}, drop() {} })

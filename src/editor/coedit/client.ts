@@ -93,6 +93,13 @@ export class CoEditClient {
     this._socket.close()
   }
 
+  /** The page covers the editor until the project is open. */
+  cover(isCovering: boolean): void {
+    if (!this._canRefreshUrl || isCovering === this.isCovering) return
+    this.isCovering = isCovering
+    dispatchEditorAction(setProjectOpenFinished(!isCovering))
+  }
+
   setState(state: ClientState): void {
     this.state = state
   }
@@ -216,11 +223,14 @@ export class CoEditClient {
     return this.inTurn(async () => {
       this.isJoined = false
       this.cover(true)
-      this.initDocData = await this.adapter.getProjectJsonWithoutSnapshots()
-      this._setAdapterInitData()
-      this.offer({ doc: this.initDocData, force: 1, business_type: REVERT_PROJECT })
-      this.revision = 0
-      this.cover(false)
+      try {
+        this.initDocData = await this.adapter.getProjectJsonWithoutSnapshots()
+        this._setAdapterInitData()
+        this.offer({ doc: this.initDocData, force: 1, business_type: REVERT_PROJECT })
+        this.revision = 0
+      } finally {
+        this.cover(false)
+      }
     })
   }
 
@@ -256,7 +266,6 @@ export class CoEditClient {
     this.isJoined = true
     this.isStarted = true
     this.trouble.end()
-    this.cover(false)
     this.settleStart({ status: 'suc' })
   }
 
@@ -307,13 +316,6 @@ export class CoEditClient {
     this.cover(true)
     await this.adapter.onGetSnapShort(doc)
     if (this.isStarted) this.cover(false)
-  }
-
-  /** The page covers the editor until the project is open. */
-  private cover(isCovering: boolean): void {
-    if (!this._canRefreshUrl || isCovering === this.isCovering) return
-    this.isCovering = isCovering
-    dispatchEditorAction(setProjectOpenFinished(!isCovering))
   }
 }
 

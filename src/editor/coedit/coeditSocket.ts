@@ -17,6 +17,7 @@ export interface Connection {
   readonly connected: boolean
   on(event: string, handle: (data: never) => void): unknown
   emit(event: string, ...data: unknown[]): unknown
+  connect(): unknown
   disconnect(): unknown
 }
 
@@ -41,7 +42,11 @@ export class CoEditSocket {
       subject.on(event, (data) => void client.inTurn(() => handle(data)))
 
     on('connect', () => client.handleConnect())
-    on('disconnect', () => client.handleDisconnect())
+    on('disconnect', () => {
+      client.handleDisconnect()
+      // After a break the library connects again by itself, but not when the service has hung up.
+      setTimeout(() => client._canRefreshUrl && subject.connect(), 1000)
+    })
     on('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
     on('set_doc_ack', (answer: Answer) => client.handleSetDocAck(answer))
     on('operation_ack', (answer: Answer) => client.handleOperationAck(answer))

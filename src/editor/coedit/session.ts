@@ -79,6 +79,7 @@ class CoEditSession {
     if (status === 'fail') return this.reconnect()
     oTHelper.init()
     tamberOTAdapter.start()
+    client.cover(false)
 
     if (client.hasSharedProject) await this.shareStartUpChanges(client)
   }

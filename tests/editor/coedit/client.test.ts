@@ -106,6 +106,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     const work = new SharedWork()
     const users = [join(work, roll), join(work, roll), join(work, roll)]
     await vi.advanceTimersByTimeAsync(2000)
+    for (const { client } of users) client.cover(false)
 
     /** What must be there in the end: each widget with the last text that its maker typed. */
     const made = new Map<string, string>()

@@ -27,6 +27,9 @@ export class MemoryConnection implements Connection {
     carry('up', data, (copy) => this.work.receive(member, event as never, copy as never))
   }
 
+  /** It does so by itself. */
+  connect(): void {}
+
   /** Both ends notice it later. */
   break(): void {
     const { wire } = this
