@@ -2,6 +2,7 @@ import { deepCopy } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import { watchScreenVariables } from '#editor/store/dataWatch/screenVariables.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectScreen, VariableRecord } from '#editor/store/records.ts'
 import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
@@ -10,7 +11,6 @@ import { getUniqueScreenTitle } from '#editor/store/widgets/widgetTitles.ts'
 
 import { addScreen } from './addScreen.ts'
 import { getCurrentScreen } from './currentScreen.ts'
-import { watchScreenVariables } from './watchedVariables.ts'
 
 /** The copy comes after its source, with widgets, variables and blocks of its own. */
 export function copyProjectScreen(screenId: string): void {

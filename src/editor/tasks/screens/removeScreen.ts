@@ -9,11 +9,11 @@ import {
   setProjectCurrentScreenIndex,
   setProjectModified,
 } from '#editor/store/actions/creators.ts'
+import { unwatchScreenVariables } from '#editor/store/dataWatch/screenVariables.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { deleteWidgetById } from '#work/editorWidgetMap.ts'
 
 import { getCurrentScreen } from './currentScreen.ts'
-import { unwatchScreenVariables } from './watchedVariables.ts'
 
 export function removeProjectScreen(screenId: string, isEmitOT = true): void {
   const { screens, currentScreenIndex, selectedWidgetId } = editorStore.getState().project

@@ -1,7 +1,7 @@
-import { addDataWatchVariable, deleteDataWatchVariable } from '#editor/store/actions/creators.ts'
-import { createDataWatchEntry } from '#editor/store/dataWatch/dataWatch.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
-import type { DataWatchEntry, ProjectScreen } from '#editor/store/records.ts'
+import { addDataWatchVariable, deleteDataWatchVariable } from '../actions/creators.ts'
+import { dispatchEditorAction } from '../editorStore.ts'
+import type { DataWatchEntry, ProjectScreen } from '../records.ts'
+import { createDataWatchEntry } from './dataWatch.ts'
 
 /** The data watch offers the new screen's variables. */
 export function watchScreenVariables(screen: ProjectScreen): void {
