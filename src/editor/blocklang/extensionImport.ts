@@ -103,6 +103,16 @@ export async function importExtensionWidgetCode(
   code: string,
   isSafe: boolean,
 ): Promise<WidgetTypeDescriptor> {
+  const types = await takeExtensionWidgetCode(code, isSafe)
+  if (!isSafe) tellCoEditors({ type: types.type, code })
+  return types
+}
+
+/** Tells nobody: a co-editor may have sent it. */
+export async function takeExtensionWidgetCode(
+  code: string,
+  isSafe: boolean,
+): Promise<WidgetTypeDescriptor> {
   const compiled = await compileExtensionWidget(code, isSafe)
   const { types } = compiled
   await new Promise<void>((resolve, reject) => {
@@ -110,10 +120,7 @@ export async function importExtensionWidgetCode(
       reject(new Error('User cancel import widget')),
     )
   })
-  if (!isSafe) {
-    registerWidgetTypeEntry({ type: types.type, types, code })
-    tellCoEditors({ type: types.type, code })
-  }
+  if (!isSafe) registerWidgetTypeEntry({ type: types.type, types, code })
   dispatchEditorAction(updateExtensionWidgetList())
   return types
 }

@@ -4,7 +4,8 @@ import {
   clearFieldReferences,
   renameFieldReferences,
 } from '#editor/blocklang/references/refreshers.ts'
-import { type ChangeVariable, oTHelper } from '#editor/coedit/oTHelper.ts'
+import type { ChangeVariable } from '#editor/coedit/areas/variables.ts'
+import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
   addArrayVariable,
   addDataWatchVariable,

@@ -1,0 +1,86 @@
+import {
+  deserializeScreen,
+  type SavedScreen,
+  serializeScreen,
+} from '#editor/project/savedScreens.ts'
+import {
+  addProjectScreen,
+  asyncRemoveProjectScreen,
+  asyncUpdateProjectScreenCommonAttribute,
+  sortScreenByScreenIds,
+} from '#editor/store/actions/creators.ts'
+import { watchScreenVariables } from '#editor/store/dataWatch/screenVariables.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import type { ProjectScreen } from '#editor/store/records.ts'
+import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
+import { setWidgetById } from '#work/editorWidgetMap.ts'
+import { moveOp } from 'ot-json1'
+
+import {
+  copyShared,
+  insertItemOp,
+  readShared,
+  removeIdsOp,
+  send,
+  type ServerOp,
+  setOp,
+} from './sharedValues.ts'
+
+export const screen = {
+  clientOp: {
+    addScreen: (record: ProjectScreen, index: number): void =>
+      send(
+        setOp(['screens', record.id], serializeScreen(record)),
+        insertItemOp(['screenIds'], record.id, index),
+      ),
+    removeScreen: (_index: number, screenId: string): void =>
+      send(
+        setOp(['screens', screenId], undefined),
+        removeIdsOp(['screenIds'], [screenId]),
+        setOp(['tamber', screenId], undefined),
+      ),
+    moveScreen: (from: number, to: number): void =>
+      send(moveOp(['screenIds', from], ['screenIds', to])),
+    updateScreenStyle: (screenId: string, key: string, value: unknown): void =>
+      send(setOp(['screens', screenId, key], value)),
+  },
+
+  serverOp: {
+    pick({ path }) {
+      const [root, screenId] = path as string[]
+      if (root !== 'screens' || path.length !== 2) return
+      dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+    },
+    drop({ path }) {
+      const [root, screenId, key] = path as string[]
+      if (root === 'screenIds') sortScreens()
+      if (root !== 'screens') return
+      if (path.length === 2) addRemoteScreen(screenId!)
+      if (path.length === 3) {
+        dispatchEditorAction(
+          asyncUpdateProjectScreenCommonAttribute(screenId, key, copyShared(path), false),
+        )
+      }
+    },
+  } satisfies ServerOp,
+}
+
+function addRemoteScreen(screenId: string): void {
+  const saved = copyShared<SavedScreen>(['screens', screenId])
+  if (!saved || selectScreenById(editorStore.getState(), screenId)) return
+  for (const widget of Object.values(saved.widgets)) setWidgetById(widget.id, widget)
+  const added = deserializeScreen(saved)
+  dispatchEditorAction(addProjectScreen(added))
+  watchScreenVariables(added)
+  sortScreens()
+}
+
+function sortScreens(): void {
+  const shared = readShared<string[]>(['screenIds'])
+  if (!shared) return
+  // Screens that go with the same change are still here, and have more to take along.
+  const leaving = selectProjectScreens(editorStore.getState())
+    .toArray()
+    .flatMap(({ id }) => (shared.includes(id) ? [] : id))
+  dispatchEditorAction(sortScreenByScreenIds([...shared, ...leaving]))
+}

@@ -1,0 +1,43 @@
+// Widgets of screens and those of the whole project keep their properties in the same places.
+import { hasOwn } from '#base/values.ts'
+import { WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
+import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
+import type { Doc, JSONOp, Path } from 'ot-json1'
+
+import { changes, composeAll } from '../changes.ts'
+import { coEditSession } from '../session.ts'
+import { readShared, setOp } from './sharedValues.ts'
+
+/** These lie on the record itself; every other property is an attribute, unless the record has it. */
+const WIDGET_BASE_KEYS = ['size', 'position', 'visible', 'title', 'widgetIds']
+const RECORD_KEYS = [...WIDGET_BASE_KEYS, ...WIDGET_RECORD_KEYS]
+
+export function widgetPropertyOp(
+  widget: Path,
+  key: string,
+  value: unknown,
+  isBasePropertyPriority = true,
+): JSONOp {
+  const record = readShared<WidgetRecord>(widget)
+  if (!record) return null
+  const isOnRecord = isBasePropertyPriority && (RECORD_KEYS.includes(key) || hasOwn(record, key))
+  if (!isOnRecord) return setOp([...widget, 'attributes', key], value)
+  if (key === 'widgetIds') return childrenOp(widget, value as string[])
+  const change = setOp([...widget, key], value)
+  // Renaming a widget changes both, unless its type has a property of that name for itself.
+  return key === 'title' && !getWidgetProperty(record.type, 'name')
+    ? composeAll([change, setOp([...widget, 'attributes', 'name'], value)])
+    : change
+}
+
+/** Single ids come and go: others may add children at the same moment. */
+export function childrenOp(widget: Path, widgetIds: readonly string[]): JSONOp {
+  const shared = coEditSession.getDoc()!
+  return changes(shared, withValue(shared, [...widget, 'widgetIds'], [...widgetIds]))
+}
+
+function withValue(holder: Doc, [key, ...rest]: Path, value: Doc): Doc {
+  const members = holder as Record<string, Doc>
+  const member = rest.length ? withValue(members[key!]!, rest, value) : value
+  return { ...members, [key!]: member }
+}

@@ -1,0 +1,65 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+
+import { SharedWork } from '../../../stand-ins/services/coediting.ts'
+import { make_dice } from '../../blocks/dice.ts'
+import { MemoryConnection } from './memoryConnection.ts'
+import type * as sharingEditor from './sharingEditor.ts'
+
+type Editor = typeof sharingEditor
+
+/** More of them, and others, while you build: RUNS=100 SEED=5000 */
+const { RUNS = 4, SEED = 0 } = process.env
+
+const openEditor = async (): Promise<Editor> => {
+  vi.resetModules()
+  return import('./sharingEditor.ts')
+}
+const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
+
+let editors: Editor[]
+beforeAll(async () => {
+  editors = [await openEditor(), await openEditor()]
+  vi.useFakeTimers()
+  vi.stubGlobal('confirm', () => false)
+  for (const method of ['debug', 'warn'] as const) vi.spyOn(console, method).mockReturnValue()
+}, 120_000)
+afterAll(() => {
+  vi.useRealTimers()
+})
+
+async function shareBlankProject(seed: number) {
+  const work = new SharedWork()
+  const roll = make_dice(seed * 7919)
+  for (const editor of editors) editor.coEditSession.disconnect()
+  editors[0]!.openBlankProject('首页')
+  const connections: MemoryConnection[] = []
+  for (const editor of editors) {
+    editor.share(() => {
+      const connection = new MemoryConnection(work, roll)
+      connections.push(connection)
+      return connection
+    })
+    await pass(1000)
+  }
+  return { work, roll, connections }
+}
+
+test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
+  'the document follows every task, and two editors end with one project, seed %d',
+  async (seed) => {
+    const { roll, work } = await shareBlankProject(seed)
+    const tasks = editors.map((editor, index) => editor.createRandomTasks(roll, 'AB'[index]!))
+    for (let edit = 1; edit <= 100; edit++) {
+      const user = roll(2)
+      tasks[user]!()
+      const { getShared, getShown } = editors[user]!
+      expect(getShared(), `edit ${edit}`).toEqual(await getShown())
+      await pass(roll(4) * 50)
+    }
+    await pass(5000)
+    const [one, other] = editors as [Editor, Editor]
+    expect(one.getShared()).toEqual(other.getShared())
+    expect(await one.getShown()).toEqual(await other.getShown())
+    expect(one.coEditSession.getDoc()).toEqual(work.doc)
+  },
+)
