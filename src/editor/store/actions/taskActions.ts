@@ -159,7 +159,8 @@ export interface CoEditTasks {
 }
 
 type Import<Added> = {
-  fileList?: readonly File[]
+  /** A page's `FileList`, too. */
+  fileList?: ArrayLike<File>
   /** Isn't called when every file is refused. */
   onSuccess?: (added: readonly Added[]) => void
 }

@@ -30,7 +30,7 @@ export async function importImages({
 }: ResourceTasks['ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY']): Promise<void> {
   const language = getEditorLanguage()
   const images = await Promise.all(
-    fileList.map(async (file) => checkImageFile(await compress(file), language)),
+    Array.from(fileList, async (file) => checkImageFile(await compress(file), language)),
   )
   const message = getEditorMessage('importImageSuccess')
   await importFiles(images, request, {

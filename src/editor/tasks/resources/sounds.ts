@@ -29,7 +29,7 @@ export async function importSounds({
   fileList = [],
   ...request
 }: ResourceTasks['ASYNC_ADD_SOUND_UPLOAD']): Promise<void> {
-  const sounds = await Promise.all(fileList.map(readSound))
+  const sounds = await Promise.all(Array.from(fileList, readSound))
   const message = getEditorMessage('importSoundSuccess')
   await importFiles(sounds, request, {
     fileType: 'sound',
