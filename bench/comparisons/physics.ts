@@ -77,7 +77,11 @@ export const fallingBoxes: Comparison = {
     const world = (bareHeap ??= openBareHeap())
     return timed(() => {
       for (let frame = 0; frame < FRAMES; frame++) {
-        world.Step(1 / 60, { velocityIterations: 8, positionIterations: 3 })
+        world.Step(1 / 60, {
+          velocityIterations: 8,
+          positionIterations: 3,
+          particleIterations: 1,
+        })
       }
     })
   },

@@ -12,6 +12,7 @@ import {
 } from '../geometry.ts'
 import { followPointer, type PointerDrag } from '../pointerDrag.ts'
 import type { StageEdge } from '../stageTypes.ts'
+import { ElasticBody } from './elasticBody.ts'
 import type { PhysicsBody } from './physicsBody.ts'
 import {
   DRAG_DAMPING,
@@ -27,6 +28,8 @@ import type { SceneWorld } from './sceneWorld.ts'
 interface ActorPhysicsOptions extends Material {
   collidable?: boolean
   forceable?: boolean
+  elastic?: boolean
+  strength?: number
   on_destroy: () => void
 }
 
@@ -45,6 +48,8 @@ export class ActorPhysics {
   readonly actor_id: string
   collidable: boolean
   forceable: boolean
+  elastic = false
+  group_strength: number
   physics_body: PhysicsBody
   readonly collision_filter = new Set<string>()
   /** One function for each force that lasts, with what follows when it is over. */
@@ -57,18 +62,20 @@ export class ActorPhysics {
   /** By type. Those that aren't in use follow what the stage does, too. */
   readonly bodies_cache: PhysicsBody[] = []
   readonly #normalBody: NormalBody
+  #elasticBody: ElasticBody | undefined
   readonly #onDestroy: () => void
   #drag: PointerDrag | undefined
 
   constructor(scene_world: SceneWorld, actor: Actor, options: ActorPhysicsOptions) {
-    const { collidable = false, forceable = false, on_destroy, ...material } = options
+    const { collidable = false, forceable = false, elastic = false, strength, ...others } = options
     this.scene_world = scene_world
     this.actor = actor
     this.actor_id = actor.id
     this.collidable = collidable
     this.forceable = forceable
-    this.#onDestroy = on_destroy
-    this.#normalBody = new NormalBody(scene_world, actor, material)
+    this.group_strength = strength || 1
+    this.#onDestroy = others.on_destroy
+    this.#normalBody = new NormalBody(scene_world, actor, others)
     this.physics_body = this.#normalBody
     this.bodies_cache[this.#normalBody.type] = this.#normalBody
     this.#recreateBody()
@@ -81,6 +88,7 @@ export class ActorPhysics {
     actor.add_listener('change', this.#onChange)
     actor.add_listener('drag_start', this.#onDragStart)
     actor.add_listener('destroy', this.#onActorDestroy)
+    this.set_elastic(elastic)
   }
 
   /** Whoever waits for the end of a force is told. */
@@ -113,6 +121,15 @@ export class ActorPhysics {
 
   get_normal_body(): NormalBody {
     return this.#normalBody
+  }
+
+  /** Made when it is first needed. */
+  get_elastic_body(): ElasticBody {
+    if (!this.#elasticBody) {
+      this.#elasticBody = new ElasticBody(this.scene_world, this.actor, this.group_strength)
+      this.bodies_cache[this.#elasticBody.type] = this.#elasticBody
+    }
+    return this.#elasticBody
   }
 
   /** The middle of the picture if the actor stood there. */
@@ -213,6 +230,33 @@ export class ActorPhysics {
     return this.#normalBody.get_restitution()
   }
 
+  /** The body goes on where it was, as fast as it was. */
+  set_elastic(elastic: boolean): void {
+    if (elastic === this.elastic) return
+    const next = elastic ? this.get_elastic_body() : this.#normalBody
+    this.#endDrag()
+    const angle = this.physics_body.get_rotation()
+    const position = { ...this.physics_body.get_position() }
+    const velocity = this.physics_body.get_linear_velocity()
+    this.physics_body.set_enabled(false)
+    this.physics_body = next
+    this.elastic = elastic
+    this.should_recreate_body = !elastic
+    this.update_body_state()
+    next.set_rotation(angle)
+    next.set_position(position)
+    next.set_linear_velocity(velocity.x, velocity.y)
+  }
+
+  set_strength(strength: number): void {
+    this.group_strength = strength
+    this.#elasticBody?.set_strength(strength)
+  }
+
+  get_strength(): number {
+    return this.group_strength
+  }
+
   /** In metres a second, with y up. */
   get_linear_velocity(): Point {
     return this.physics_body.get_linear_velocity()
@@ -259,26 +303,32 @@ export class ActorPhysics {
   }
 
   readonly #onFrame = () => {
-    if (this.is_enabled()) this.#followBody()
+    if (this.#isBodyOn()) this.#followBody()
     this.update_body_state()
+    this.physics_body.on_tick()
     for (const push of this.force_handler_cache.keys()) push()
+  }
+
+  /** A picture without opaque points has no elastic body: it is moved like any other. */
+  #isBodyOn(): boolean {
+    return this.is_enabled() && this.physics_body.is_enabled()
   }
 
   #followBody(): void {
     const { actor, physics_body } = this
     const angle = physics_body.get_rotation()
     const { x, y } = physics_body.get_position()
-    const has_turned = angle !== actor.get_pixi_rotation()
+    const turn = angle - actor.get_pixi_rotation()
     const position = this.convert_physics_to_pixi_position(x, y, angle)
     this.fork_set_pixi_rotation(angle)
     this.fork_set_pixi_position(position.x, position.y)
-    // A picture that never turns has a direction all the same.
-    if (has_turned) actor.set_rotation_value(this.convert_to_rotation_value(angle))
+    // Not that of the body: a picture that never turns has a direction all the same.
+    if (turn) actor.set_rotation_value(normalize_angle(actor.get_rotation() - turn))
   }
 
   /** Stands in for the actor's own: while the user drags it, the joint alone moves it. */
   readonly #moveWithBody = (x: number, y: number) => {
-    if (this.actor.is_dragging() && this.is_enabled()) return
+    if (this.actor.is_dragging() && this.#isBodyOn()) return
     const position = this.convert_pixi_to_physics_position({ x, y })
     for (const body of this.bodies_cache) body.set_position(position)
     this.fork_set_pixi_position(x, y)

@@ -1,5 +1,6 @@
 import { type b2World, DrawShapes, type RGBA, type XY } from '@box2d/core'
 import { DebugDraw as LibraryDraw } from '@box2d/debug-draw'
+import { DrawParticleSystems } from '@box2d/particles'
 
 import type { StageApp } from '../stageApp.ts'
 import { metres_to_pixels } from './physicsUnits.ts'
@@ -32,6 +33,7 @@ export class DebugDraw extends LibraryDraw {
   draw(world: b2World): void {
     this.Prepare(0, 0, metres_to_pixels(1) * this.#app.get_app_view_resolution())
     DrawShapes(this, world)
+    DrawParticleSystems(this, world)
     this.Finish()
   }
 

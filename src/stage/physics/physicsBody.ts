@@ -12,6 +12,7 @@ export interface PhysicsBody {
   /** Takes the actor's present look, and its angle. */
   init: (position: Point) => void
   destroy: () => void
+  is_enabled: () => boolean
   set_enabled: (is_enabled: boolean) => void
   set_dynamic: (is_dynamic: boolean) => void
   set_fixed_rotation: (is_fixed: boolean) => void
@@ -30,4 +31,6 @@ export interface PhysicsBody {
   /** What a drag at that point has to pull. */
   get_dragged_body: (point: Point) => b2Body
   on_end_drag: () => void
+  /** After each frame's step. */
+  on_tick: () => void
 }

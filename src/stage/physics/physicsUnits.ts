@@ -9,6 +9,8 @@ export const VELOCITY_ITERATIONS = 8
 export const POSITION_ITERATIONS = 3
 export const DEFAULT_GRAVITY = 50
 
+export const PARTICLE_RADIUS = 1.2
+
 /** Longer than any view: what leaves a corner must not slip behind a wall. */
 export const EDGE_HALF_SIZE = 1000
 export const EDGE_DENSITY = 1

@@ -77,6 +77,10 @@ export class NormalBody implements PhysicsBody {
     this.scene_world.world.DestroyBody(this.body)
   }
 
+  is_enabled(): boolean {
+    return this.body.IsEnabled()
+  }
+
   set_enabled(is_enabled: boolean): void {
     this.body.SetEnabled(is_enabled)
   }
@@ -186,6 +190,8 @@ export class NormalBody implements PhysicsBody {
   }
 
   on_end_drag(): void {}
+
+  on_tick(): void {}
 
   /** What rests on it, too: it would go on sleeping in the air. */
   #wake(): void {

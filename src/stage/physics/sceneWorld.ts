@@ -1,14 +1,19 @@
-import { type b2Body, b2ContactFilter, type b2Fixture, b2PolygonShape, b2World } from '@box2d/core'
+import { type b2Body, b2PolygonShape, b2World } from '@box2d/core'
+import { type b2ParticleSystem, b2ParticleSystemDef } from '@box2d/particles'
 
 import type { StageApp } from '../stageApp.ts'
 import type { StageData } from '../stageData.ts'
 import type { StageScene } from '../stageScene.ts'
 import { StageEdge } from '../stageTypes.ts'
 import { ActorPhysics } from './actorPhysics.ts'
+import { CollisionFilter } from './collisionFilter.ts'
+import { ElasticBody } from './elasticBody.ts'
+import { forgetWhatIsGone, letParticlesPass } from './libraryRepairs.ts'
 import {
   DEFAULT_GRAVITY,
   EDGE_DENSITY,
   EDGE_HALF_SIZE,
+  PARTICLE_RADIUS,
   PHYSICS_TIME_STEP,
   pixels_to_metres,
   POSITION_ITERATIONS,
@@ -25,6 +30,10 @@ export interface PhysicsBodyOptions extends Material {
   collidable?: boolean
   /** Gravity, forces and drags move it. */
   forceable?: boolean
+  /** Soft, and always moved by all that. */
+  elastic?: boolean
+  /** How firmly an elastic body keeps its shape; 0 or none counts as 1. */
+  strength?: number
 }
 
 /** Where each wall lies, as seen from the middle of the view. */
@@ -43,10 +52,14 @@ export class SceneWorld {
   readonly data: StageData
   readonly scene: StageScene
   readonly world: b2World
+  /** Those of all elastic bodies. */
+  readonly particle_system: b2ParticleSystem
   /** By actor. */
   readonly body_list = new Map<string, ActorPhysics>()
   readonly collision_list = new TouchRecord()
   readonly edge_list = new Map<number, b2Body>()
+  /** Run after each step. */
+  readonly update_callbacks = new Set<() => void>()
   /** Where each drag is fastened: a body without shape. */
   readonly mouse_joint_dummy_body: b2Body
 
@@ -56,8 +69,14 @@ export class SceneWorld {
     this.data = data
     this.scene = scene
     this.world = b2World.Create({ x: 0, y: gravity || DEFAULT_GRAVITY })
+    const particles = new b2ParticleSystemDef()
+    particles.radius = PARTICLE_RADIUS
+    this.particle_system = this.world.CreateParticleSystem(particles)
     this.world.SetContactListener(this.collision_list)
-    this.world.SetContactFilter(new IdFilter((a, b) => this.#mayCollide(a, b)))
+    const filter = new CollisionFilter((a, b) => this.#mayCollide(a, b))
+    this.world.SetContactFilter(filter)
+    forgetWhatIsGone(this.world)
+    letParticlesPass(this.particle_system, filter)
     scene.add_listener('destroy', this.on_scene_destroy)
     this.mouse_joint_dummy_body = this.world.CreateBody()
     app.add_frame_callback(this.update)
@@ -68,7 +87,10 @@ export class SceneWorld {
     this.world.Step(PHYSICS_TIME_STEP, {
       velocityIterations: VELOCITY_ITERATIONS,
       positionIterations: POSITION_ITERATIONS,
+      particleIterations: this.world.CalculateReasonableParticleIterations(PHYSICS_TIME_STEP),
     })
+    this.collision_list.read_particles(this.particle_system)
+    for (const callback of this.update_callbacks) callback()
   }
 
   readonly on_scene_destroy = (): void => this.destroy()
@@ -77,6 +99,8 @@ export class SceneWorld {
   create_body({ actor_id, ...options }: PhysicsBodyOptions): ActorPhysics | undefined {
     const actor = this.data.get_internal_actor(actor_id)
     if (!actor) return undefined
+    // Fails where elastic bodies can't be shown, before anything has changed.
+    if (options.elastic) ElasticBody.get_max_anchors()
     this.destroy_body(actor_id)
     const on_destroy = () => this.body_list.delete(actor_id)
     const body = new ActorPhysics(this, actor, { ...options, on_destroy })
@@ -159,19 +183,5 @@ export class SceneWorld {
     const refuses = (id: string, other: string) =>
       this.get_body(id)?.get_collision_filter().has(other)
     return !refuses(a, b) && !refuses(b, a)
-  }
-}
-
-/** Asks about the ids of two bodies before they touch. */
-class IdFilter extends b2ContactFilter {
-  readonly #mayCollide: (a: string, b: string) => boolean
-
-  constructor(may_collide: (a: string, b: string) => boolean) {
-    super()
-    this.#mayCollide = may_collide
-  }
-
-  override ShouldCollide(a: b2Fixture, b: b2Fixture): boolean {
-    return this.#mayCollide(a.GetBody().GetUserData(), b.GetBody().GetUserData())
   }
 }

@@ -1,4 +1,5 @@
 import { type b2Contact, b2ContactListener } from '@box2d/core'
+import type { b2ParticleSystem } from '@box2d/particles'
 
 import { collision_key } from './physicsUnits.ts'
 
@@ -8,9 +9,11 @@ const keyOf = (a: string, b: string) => (a < b ? collision_key(a, b) : collision
 export class TouchRecord extends b2ContactListener {
   /** A pair may touch at many places. */
   readonly #contactCounts = new Map<string, number>()
+  readonly #particlePairs = new Set<string>()
 
   has(a: string, b: string): boolean {
-    return this.#contactCounts.has(keyOf(a, b))
+    const key = keyOf(a, b)
+    return this.#contactCounts.has(key) || this.#particlePairs.has(key)
   }
 
   override BeginContact(contact: b2Contact): void {
@@ -21,8 +24,22 @@ export class TouchRecord extends b2ContactListener {
     this.#count(contact, -1)
   }
 
+  /** Of particles the library doesn't tell: it has to be asked after each step. */
+  read_particles(system: b2ParticleSystem): void {
+    this.#particlePairs.clear()
+    const groups = system.GetGroupBuffer()
+    for (const { indexA, indexB } of system.GetContacts().slice(0, system.GetContactCount())) {
+      const [a, b] = [groups[indexA], groups[indexB]]
+      if (a && b && a !== b) this.#particlePairs.add(keyOf(a.m_userData, b.m_userData))
+    }
+    for (const { index, body } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
+      this.#particlePairs.add(keyOf(groups[index]!.m_userData, body.GetUserData()))
+    }
+  }
+
   clear(): void {
     this.#contactCounts.clear()
+    this.#particlePairs.clear()
   }
 
   #count(contact: b2Contact, change: 1 | -1): void {

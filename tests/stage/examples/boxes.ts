@@ -9,7 +9,7 @@ import { cast, openScene, paint } from './pictures.ts'
 const SIDE = 30
 const COLOURS = ['#f07060', '#f0a020', '#80c060', '#60b0f0', '#a080e0']
 
-export const box = (colour: string) =>
+const box = (colour: string) =>
   paint(SIDE, SIDE, (context) => {
     context.fillStyle = colour
     context.fillRect(0, 0, SIDE, SIDE)
@@ -26,26 +26,18 @@ export async function openWorld(stage: Stage, debug = false): Promise<SceneWorld
   return world
 }
 
-async function stack(stage: Stage, debug = false): Promise<void> {
-  const world = await openWorld(stage, debug)
-  for (const [index, colour] of COLOURS.entries()) {
-    const actor_id = `BOX_${index}`
-    await cast(stage, actor_id, box(colour), [0, -95 + index * SIDE])
-    const body = world.create_body({ actor_id, collidable: true, forceable: true })!
-    body.set_fixed_rotation(false)
-  }
-}
-
 export const boxes: Example = {
   title: 'The stack stands. Drag its boxes, throw them, and build another one.',
   renderers: ['canvas', 'webgl'],
   makers: allMakers,
   events: ['actor:drag_start', 'actor:drag_end'],
-  play: (stage) => stack(stage),
-}
-
-export const bodyShapes: Example = {
-  ...boxes,
-  title: 'The same stack, with the shapes that physics sees drawn above it.',
-  play: (stage) => stack(stage, true),
+  async play(stage) {
+    const world = await openWorld(stage)
+    for (const [index, colour] of COLOURS.entries()) {
+      const actor_id = `BOX_${index}`
+      await cast(stage, actor_id, box(colour), [0, -95 + index * SIDE])
+      const body = world.create_body({ actor_id, collidable: true, forceable: true })!
+      body.set_fixed_rotation(false)
+    }
+  },
 }

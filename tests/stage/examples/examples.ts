@@ -2,11 +2,12 @@ import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 
 import { ball } from './ball.ts'
 import { bounces } from './bounces.ts'
-import { bodyShapes, boxes } from './boxes.ts'
+import { boxes } from './boxes.ts'
 import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
 import { effects } from './effects.ts'
+import { bodyShapes, jelly } from './jelly.ts'
 import { playables } from './playables.ts'
 import { scenes } from './scenes.ts'
 import { spriteSheet } from './spriteSheet.ts'
@@ -40,6 +41,7 @@ export const examples: Record<string, Example> = {
   transitions,
   playables,
   boxes,
-  bodyShapes,
   ball,
+  jelly,
+  bodyShapes,
 }
