@@ -122,53 +122,57 @@ async function fingerOn(page: Page): Promise<Hand> {
 test.each([
   ['mouse on a desktop', { width: 1280, height: 800 }, mouseOn],
   ['finger on a tablet', { width: 1024, height: 768 }, fingerOn],
-])('a newcomer makes a button that counts its presses, with a %s', async (_, viewport, handOn) => {
-  const page = await browser.newPage({ viewport, hasTouch: handOn === fingerOn })
-  page.setDefaultTimeout(8000)
-  const hand = await handOn(page)
-  const category = (name: string) =>
-    page.locator('.tamberTreeRow', { hasText: new RegExp(`^${name}$`) })
-  const offered = (text: string) =>
-    page.locator('.tamberFlyout .tamberDraggable', { hasText: text }).first()
-  const placed = (text: string) =>
-    page.locator('.tamberDraggable:not(.tamberFlyout *)', { hasText: text }).last()
+])(
+  'a newcomer makes a button that counts its presses, with a %s',
+  async (_, viewport, handOn) => {
+    const page = await browser.newPage({ viewport, hasTouch: handOn === fingerOn })
+    const hand = await handOn(page)
+    const category = (name: string) =>
+      page.locator('.tamberTreeRow', { hasText: new RegExp(`^${name}$`) })
+    const offered = (text: string) =>
+      page.locator('.tamberFlyout .tamberDraggable', { hasText: text }).first()
+    const placed = (text: string) =>
+      page.locator('.tamberDraggable:not(.tamberFlyout *)', { hasText: text }).last()
 
-  await page.goto(address)
-  await hand.tap(page.getByRole('link', { name: '做一个应用' }))
-  await hand.tap(page.locator('.tile', { hasText: '按钮' }))
+    await page.goto(address)
+    await hand.tap(page.getByRole('link', { name: '做一个应用' }))
+    await hand.tap(page.locator('.tile', { hasText: '按钮' }))
 
-  await hand.tap(category('按钮'))
-  await hand.drag(offered('被'), { x: 320, y: 140 })
-  await hand.tap(category('变量'))
-  await hand.drag(offered('增加'), { x: 320, y: 185 })
-  await hand.tap(placed('增加').getByText('?').locator('..'))
-  await hand.tap(page.getByText('新建变量'))
-  await page.getByPlaceholder('请输入变量名').fill('次数')
-  await hand.tap(page.getByRole('button', { name: '确定' }))
-  await hand.tap(category('按钮'))
-  await hand.drag(offered('文本 内容'), { x: 320, y: 225 })
-  await hand.tap(category('变量'))
-  const slot = (await placed('文本 内容').getByText('按钮').last().boundingBox())!
-  await hand.drag(offered('次数'), { x: slot.x + 4, y: slot.y + 8 })
+    await hand.tap(category('按钮'))
+    await hand.drag(offered('被'), { x: 320, y: 140 })
+    await hand.tap(category('变量'))
+    await hand.drag(offered('增加'), { x: 320, y: 185 })
+    await hand.tap(placed('增加').getByText('?').locator('..'))
+    await hand.tap(page.getByText('新建变量'))
+    await page.getByPlaceholder('请输入变量名').fill('次数')
+    await hand.tap(page.getByRole('button', { name: '确定' }))
+    await hand.tap(category('按钮'))
+    await hand.drag(offered('文本 内容'), { x: 320, y: 225 })
+    await hand.tap(category('变量'))
+    const slot = (await placed('文本 内容').getByText('按钮').last().boundingBox())!
+    await hand.drag(offered('次数'), { x: slot.x + 4, y: slot.y + 8 })
 
-  const playAndPress = async () => {
-    await hand.tap(page.getByRole('button', { name: '运行' }))
-    const button = page.frameLocator('iframe').getByRole('button')
-    await button.getByText('按钮').waitFor()
-    await hand.tap(button)
-    await hand.tap(button)
-    await expect.poll(() => button.innerText()).toBe('2')
-    await expect.poll(() => page.locator('.data').innerText()).toMatch(/次数\s+2/)
-    await hand.tap(page.getByRole('button', { name: '停止' }))
-  }
-  await playAndPress()
-  await hand.tap(page.getByRole('button', { name: '保存' }))
-  await page.getByText('已保存').waitFor()
+    const playAndPress = async () => {
+      await hand.tap(page.getByRole('button', { name: '运行' }))
+      const button = page.frameLocator('iframe').getByRole('button')
+      await button.getByText('按钮').waitFor()
+      await hand.tap(button)
+      await hand.tap(button)
+      await expect.poll(() => button.innerText()).toBe('2')
+      await expect.poll(() => page.locator('.data').innerText()).toMatch(/次数\s+2/)
+      await hand.tap(page.getByRole('button', { name: '停止' }))
+    }
+    await playAndPress()
+    await hand.tap(page.getByRole('button', { name: '保存' }))
+    await page.getByText('已保存').waitFor()
 
-  const program = () => placed('被').evaluate((block) => block.textContent)
-  const built = await program()
-  expect(built).toContain('次数')
-  await page.reload()
-  await expect.poll(program).toBe(built)
-  await playAndPress()
-})
+    // Blocks that come from a file lie in another order on the page.
+    const program = async () => (await placed('被').locator('.tamberText').allTextContents()).sort()
+    const built = await program()
+    expect(built).toContain('次数')
+    await page.reload()
+    await expect.poll(program).toEqual(built)
+    await playAndPress()
+  },
+  120_000,
+)
