@@ -10,6 +10,7 @@ import { classNames } from '#kit/classNames.ts'
 import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
 
 import { askForNewName, newThings } from './newThings.ts'
+import { PictureButton } from './PictureButton.tsx'
 import { PopUp } from './PopUp.tsx'
 import { usePopUp } from './useEditor.ts'
 
@@ -64,6 +65,14 @@ export function BlockDropdown() {
             </ToviMenuItem>
           )}
         </ToviMenu>
+        {type === 'IMAGE_DROPDOWN' && (
+          <PictureButton
+            onImport={({ id }) => {
+              setValue(id)
+              close()
+            }}
+          />
+        )}
         {choices.length === 0 && !newThing && <p>还没有可以选的</p>}
       </div>
     </PopUp>

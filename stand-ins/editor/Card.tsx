@@ -13,7 +13,7 @@ import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
-import { changeWidget, chooseWidget, deleteWidget, renameWidget } from './changeWidget.ts'
+import { changeLook, chooseWidget, deleteWidget, renameWidget } from './changeWidget.ts'
 import { PlaceEditors } from './PlaceEditors.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
 import { useEditor } from './useEditor.ts'
@@ -88,7 +88,7 @@ function WidgetProperties({ widget, screen, close }: WidgetProps) {
               key={property.key}
               property={property}
               value={attributes[property.key]}
-              change={(value) => changeWidget(id, property.key, value)}
+              change={(value) => changeLook(widget, property.key, value)}
             />
           ))}
         {screen.widgetIds.includes(id) && <PlaceEditors widget={widget} />}

@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react'
 
-import { addImageFromFile, dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
+import { dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
-import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import { toText } from '#base/values.ts'
 
+import { PictureButton } from './PictureButton.tsx'
 import type { ShownProperty } from './widgetProperties.ts'
 
 interface Props {
@@ -23,6 +23,7 @@ export const PropertyEditor = (props: Props) => (
 
 function controlOf({ property, value, change }: Props): ReactNode {
   const { type, choices, min, max } = property
+  const picture = type === 'image' && getImageFileMap(true)[toText(value)]
   if (type === 'boolean') return <ToviSwitch checked={Boolean(value)} onChange={change} />
   if (choices) {
     return (
@@ -39,7 +40,13 @@ function controlOf({ property, value, change }: Props): ReactNode {
     case 'color':
       return <ColourButton colour={toText(value)} change={change} />
     case 'image':
-      return <PictureButton id={toText(value)} change={change} />
+      return (
+        <PictureButton onImport={({ id }) => change(id)}>
+          <ToviButton shape="square">
+            {picture ? <img src={picture.cdnUrl} alt={picture.id} /> : '选一张图片'}
+          </ToviButton>
+        </PictureButton>
+      )
     case 'number':
       return (
         <ToviInput
@@ -57,10 +64,17 @@ function controlOf({ property, value, change }: Props): ReactNode {
 }
 
 function ColourButton({ colour, change }: { colour: string; change: (colour: string) => void }) {
-  const choose = ({ left, bottom }: DOMRect) =>
+  const choose = ({ right, bottom }: DOMRect) =>
     dispatchEditorAction({
       type: 'SHOW_BLOCK_PALETTE',
-      payload: { value: colour, left, top: bottom + 8, selectValue: change, setValue: change },
+      payload: {
+        value: colour,
+        // The phone stays in sight.
+        left: right - PALETTE_WIDTH,
+        top: bottom + 8,
+        selectValue: change,
+        setValue: change,
+      },
     })
   return (
     <button
@@ -73,16 +87,4 @@ function ColourButton({ colour, change }: { colour: string; change: (colour: str
   )
 }
 
-function PictureButton({ id, change }: { id: string; change: (id: string) => void }) {
-  const picture = getImageFileMap(true)[id]
-  return (
-    <ToviUploadButton
-      accept="image/*"
-      onChange={([file]) => file && change(addImageFromFile(file).id)}
-    >
-      <ToviButton shape="square">
-        {picture ? <img src={picture.cdnUrl} alt={id} /> : '选一张图片'}
-      </ToviButton>
-    </ToviUploadButton>
-  )
-}
+const PALETTE_WIDTH = 296

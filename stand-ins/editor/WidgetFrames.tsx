@@ -132,12 +132,18 @@ function keepInSight({ x, y }: Position, { width, height }: Size, moveX: number,
   }
 }
 
-function stretchSize({ type, size }: WidgetRecord, x: number, y: number): Size {
+function stretchSize({ type, position, size }: WidgetRecord, x: number, y: number): Size {
   const [width, height] = sizeRangeOf(type)
-  const within = (value: number, [least, most]: [number, number]) =>
-    Math.round(Math.min(Math.max(value, least, 10), most))
-  return { width: within(size.width + x, width), height: within(size.height + y, height) }
+  const within = (value: number, [least, most]: [number, number], room: number) =>
+    Math.round(Math.max(Math.min(value, most, room), least, LEAST_SIZE))
+  return {
+    width: within(size.width + x, width, SCREEN_WIDTH - position.x),
+    height: within(size.height + y, height, SCREEN_HEIGHT - position.y),
+  }
 }
+
+/** A smaller one can't be taken hold of again. */
+const LEAST_SIZE = 10
 
 const sizeRangeOf = (type: string): [[number, number], [number, number]] =>
   getComponent(type)

@@ -108,6 +108,7 @@ const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | 
     backgroundColor: '#2F6FEDFF',
     placeholder: '请输入',
   },
+  IMAGE_WIDGET: { size: { width: 274, height: 160 } },
   CANVAS_WIDGET: { size: { width: 320, height: 240 } },
 }
 
