@@ -75,7 +75,7 @@ function SignIn() {
   if (!visible) return null
   const close = () => dispatchEditorAction({ type: 'CLOSE_SIGN_IN_DIALOG' })
   const signIn = () => {
-    dispatchEditorAction({ type: 'SET_USER_INFO', payload: user })
+    dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: user })
     close()
     onSuccess?.()
   }

@@ -6,6 +6,7 @@ import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
+import { ToviTextarea } from '#kit/ToviTextarea.tsx'
 import { toText } from '#base/values.ts'
 
 import { PictureButton } from './PictureButton.tsx'
@@ -56,6 +57,14 @@ function controlOf({ property, value, change }: Props): ReactNode {
           min={min}
           max={max}
           onBlur={(text) => Number(text) !== value && change(Number(text))}
+        />
+      )
+    case 'multilineString':
+      return (
+        <ToviTextarea
+          rows={4}
+          value={toText(value)}
+          onChange={({ target }) => change(target.value)}
         />
       )
     default:

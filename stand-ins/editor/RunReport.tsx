@@ -1,5 +1,7 @@
 import { dispatchEditorAction } from '#editor/editor.ts'
 
+import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
+
 import { DataPanel } from '../playing/DataPanel.tsx'
 import { LogPanel } from '../playing/LogPanel.tsx'
 import type { Report } from '../playing/report.ts'
@@ -18,20 +20,24 @@ export function RunReport({ report, clearLog }: Props) {
   if (!report && messages.size === 0) return null
   return (
     <section className="run-report">
-      {messages.size > 0 && (
-        <ul>
-          {messages.toArray().map(({ message, screenId, blockId }, index) => (
-            <li key={index}>
+      {messages.toArray().map(({ type, message, screenId, blockId }, index) => (
+        <ToviAlert
+          key={index}
+          type={type === 'warning' ? 'info' : 'error'}
+          showCloseIcon
+          onClose={() => dispatchEditorAction({ type: 'CLEAR_CONSOLE_MESSAGE' })}
+          message={
+            <span>
               {message}
               {screenId && blockId && (
                 <button type="button" onClick={() => locate(screenId, blockId)}>
                   找到这个积木
                 </button>
               )}
-            </li>
-          ))}
-        </ul>
-      )}
+            </span>
+          }
+        />
+      ))}
       {report && <DataPanel report={{ ...report, values: withNames(report.values, names) }} />}
       {report && <LogPanel lines={report.lines} clear={clearLog} />}
     </section>

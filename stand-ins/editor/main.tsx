@@ -15,7 +15,7 @@ startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)
 // Newcomers look for the blocks of their button, and wouldn't unfold anything.
 workspace.get_toolbox()?.find_node_by_name('toolbox-widget')?.set_expanded(true)
-dispatchEditorAction({ type: 'SET_USER_INFO', payload: user })
+dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: user })
 createRoot(document.getElementById('editor')!).render(
   <Provider store={editorStore}>
     <EditorPage />
