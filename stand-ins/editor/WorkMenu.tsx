@@ -12,9 +12,12 @@ export const WorkMenu = () => (
     overlay={
       <nav>
         <a href="/editor/">新的作品</a>
-        <ToviUploadButton accept=".json" onChange={([file]) => file && void askToOpen(file)}>
+        <ToviUploadButton onChange={([file]) => file && void askToOpen(file)}>
           打开作品文件…
         </ToviUploadButton>
+        <button type="button" onClick={download}>
+          下载作品文件
+        </button>
         {blockSamples.map(({ file, title }) => (
           <a key={file} href={`/editor/?sample=${file.replace('.json', '')}`}>
             例子：{title}
@@ -27,6 +30,9 @@ export const WorkMenu = () => (
     <h1>Tovi</h1>
   </ToviDropdown>
 )
+
+const download = () =>
+  void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
 
 async function askToOpen(file: File): Promise<void> {
   const text = await file.text()

@@ -16,7 +16,7 @@ export const EditorLinks = () => (
     </p>
     <label>
       打开作品文件…
-      <input type="file" accept=".json" onChange={(event) => void openInEditor(event)} />
+      <input type="file" onChange={(event) => void openInEditor(event)} />
     </label>
   </nav>
 )

@@ -63,7 +63,7 @@ exports.widget = class LuckyWheel extends VisibleWidget {
 
   render() {
     return (
-      <div style={{ display: 'grid', gap: 12 }}>
+      <div style={{ display: 'grid', gridTemplateColumns: '100%', gap: 12 }}>
         {this.drawWheel()}
         <form
           onSubmit={this.add}
