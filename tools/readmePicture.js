@@ -11,13 +11,10 @@ const page = await browser.newPage({
   viewport: { width: 1200, height: 760 },
   deviceScaleFactor: 1.5,
 })
-await page.goto(process.argv[2] ?? 'http://localhost:4173/')
-const phone = page.frameLocator('iframe')
-for (const button of ['feed', 'play', 'feed', 'stroke']) {
-  await phone.locator(`#BUTTON_WIDGET_${button}`).click()
-  await sleep(700)
-}
-await page.mouse.move(0, 0)
+await page.goto(`${process.argv[2] ?? 'http://localhost:4173'}/editor/?sample=breathing`)
+await page.getByRole('button', { name: '运行' }).click()
+await page.frameLocator('iframe').getByText('开始').click()
+await sleep(2000)
 const session = await page.context().newCDPSession(page)
 const { data } = await session.send('Page.captureScreenshot', { format: 'webp', quality: 80 })
 await writeFile('README.webp', data, 'base64')
