@@ -6,7 +6,7 @@ import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
 import { useEditor } from './useEditor.ts'
-import { user } from './user.ts'
+import { readUser } from './user.ts'
 
 export const Notices = () => (
   <>
@@ -75,7 +75,7 @@ function SignIn() {
   if (!visible) return null
   const close = () => dispatchEditorAction({ type: 'CLOSE_SIGN_IN_DIALOG' })
   const signIn = () => {
-    dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: user })
+    dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
     close()
     onSuccess?.()
   }
@@ -83,7 +83,7 @@ function SignIn() {
     <ConfirmDialog
       title="登录"
       content={`登录以后，作品就能保存了。`}
-      allowText={`我是${user.nickname}`}
+      allowText={`我是${readUser().nickname}`}
       onConfirm={signIn}
       onCancel={close}
     />

@@ -6,6 +6,7 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
+import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
 import { saveWork } from './saveWork.ts'
 import { ScreenTabs } from './ScreenTabs.tsx'
 import { useEditor } from './useEditor.ts'
@@ -16,9 +17,11 @@ export const TopBar = () => (
   <header className="top-bar">
     <WorkMenu />
     <Title />
+    <OnlineUsers />
     <SaveState />
     <ScreenTabs />
     <UndoButtons />
+    <TogetherButton />
     <PlayButton />
   </header>
 )

@@ -62,6 +62,10 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
   /** While it is held. */
   const [heldPlace, setHeldPlace] = useState<Place>()
   const place = heldPlace ?? { position, size }
+  const friendsColor = useEditor(({ oTState }) => {
+    const focus = oTState.userFocusOTInfoList.find(({ path }) => path.id === id)
+    return focus && oTState.onlineCooperationUserColorRecord[focus.userId]
+  })
 
   const hold = (event: PointerEvent, placeAfter: (x: number, y: number) => Place) => {
     event.stopPropagation()
@@ -108,7 +112,12 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
       aria-pressed={isChosen}
       data-type={widget.type}
       data-hidden={!visible}
-      style={{ left: place.position.x, top: place.position.y, ...place.size }}
+      style={{
+        left: place.position.x,
+        top: place.position.y,
+        ...place.size,
+        ...(friendsColor && { boxShadow: `0 0 0 3px ${friendsColor}` }),
+      }}
       onPointerDown={move}
       onKeyDown={pressKey}
     >

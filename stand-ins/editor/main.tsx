@@ -9,13 +9,13 @@ import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
 import { openWorkOfAddress } from './openWork.ts'
 import { askBeforeLeaving } from './saveWork.ts'
-import { user } from './user.ts'
+import { readUser } from './user.ts'
 
 startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)
 // Newcomers look for the blocks of their button, and wouldn't unfold anything.
 workspace.get_toolbox()?.find_node_by_name('toolbox-widget')?.set_expanded(true)
-dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: user })
+dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
 createRoot(document.getElementById('editor')!).render(
   <Provider store={editorStore}>
     <EditorPage />

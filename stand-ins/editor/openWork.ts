@@ -1,6 +1,7 @@
 import { dispatchAndWait, dispatchEditorAction, loadWork } from '#editor/editor.ts'
 
 import { blockSamples } from '../../samples/list.ts'
+import { readUser } from './user.ts'
 
 const OPENED = 200
 
@@ -29,12 +30,18 @@ export const openProject = (text: string): Promise<void> =>
     }),
   )
 
-async function openSavedWork(projectId: string): Promise<void> {
+export async function openSavedWork(projectId: string): Promise<void> {
   const { code, data } = await loadWork(projectId)
   if (code !== OPENED || !data) throw new OpeningError(code)
   await dispatchAndWait({
     type: 'ASYNC_CREATE_PROJECT',
-    payload: { json: await readJson(data.kzb_url), jsonFrom: 'MY_WORK', projectId },
+    payload: {
+      json: await readJson(data.kzb_url),
+      jsonFrom: 'MY_WORK',
+      projectId,
+      isCollWork: Boolean(data.is_shared),
+      isAuthor: readUser().id === 1,
+    },
   })
 }
 

@@ -36,7 +36,12 @@ beforeAll(async () => {
   services = await startServices(allServices)
   browser = await chromium.launch({
     executablePath: findChromium(),
-    args: [`--host-resolver-rules=MAP *.tovi.localhost 127.0.0.1:${services.ports.port}`],
+    args: [
+      `--host-resolver-rules=${[
+        `MAP *:8098 127.0.0.1:${services.ports.coEditPort}`,
+        `MAP *.tovi.localhost 127.0.0.1:${services.ports.port}`,
+      ].join()}`,
+    ],
   })
 }, 60_000)
 
@@ -176,3 +181,29 @@ test.each([
   },
   120_000,
 )
+
+test('two friends see in two windows what each of them adds and works on', async () => {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 800 } })
+  const mine = await context.newPage()
+  const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
+  const frames = (page: Page) => page.locator('.frame')
+
+  await mine.goto(`${address}editor/`)
+  await addButton(mine)
+  const opening = context.waitForEvent('page')
+  await mine.getByRole('button', { name: '一起编辑' }).click()
+  const theirs = await opening
+  await frames(theirs).waitFor()
+  for (const page of [mine, theirs]) {
+    await expect.poll(() => page.locator('.online-users span').count()).toBe(2)
+  }
+
+  await addButton(theirs)
+  await expect.poll(() => frames(mine).count()).toBe(2)
+  const [color] = await mine
+    .getByTitle('2号小伙伴')
+    .evaluateAll((dots) => dots.map((dot) => getComputedStyle(dot).backgroundColor))
+  await expect
+    .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))
+    .toEqual(['', `${color} 0px 0px 0px 3px`])
+}, 120_000)

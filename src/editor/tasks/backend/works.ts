@@ -73,6 +73,8 @@ export interface LoadedWork {
   kzb_url: string
   /** The packaged work as it was published last. */
   kzbc_url: string
+  /** Whether several people edit it. */
+  is_shared?: boolean
 }
 
 /** The code of the reply tells why a work can't be opened. */
