@@ -44,6 +44,10 @@ async function shareBlankProject(seed: number) {
   return { work, roll, connections }
 }
 
+/** Those of variables come after their defaults. */
+const withoutValues = (document: unknown): unknown =>
+  JSON.parse(JSON.stringify(document, (key, value: unknown) => (key === 'value' ? null : value)))
+
 test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
   'the document follows every task, and two editors end with one project, seed %d',
   async (seed) => {
@@ -53,13 +57,15 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       const user = roll(2)
       tasks[user]!()
       const { getShared, getShown } = editors[user]!
-      expect(getShared(), `edit ${edit}`).toEqual(await getShown())
+      const [shared, shown] = [getShared(), await getShown()].map(withoutValues)
+      expect(shared, `edit ${edit}`).toEqual(shown)
       await pass(roll(4) * 50)
     }
     await pass(5000)
     const [one, other] = editors as [Editor, Editor]
     expect(one.getShared()).toEqual(other.getShared())
-    expect(await one.getShown()).toEqual(await other.getShown())
+    expect(await one.getShown()).toEqual(one.getShared())
+    expect(await other.getShown()).toEqual(one.getShared())
     expect(one.coEditSession.getDoc()).toEqual(work.doc)
   },
 )

@@ -4,9 +4,9 @@ import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
-import { editorTasks } from '#editor/store/editorStore.ts'
+import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
-import { editorWidgetMap } from '#work/editorWidgetMap.ts'
+import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
@@ -147,5 +147,105 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     () => property('visible', roll(2) > 0),
     () => property('text', newName()),
   ]
-  return () => choose(choose([widgetTasks, widgetTasks, screenTasks])!)!()
+  const variableTasks = (
+    [
+      ['PRIMITIVE', 'variableType', 'globalVariableList', 'primitiveVariables', 0],
+      ['ARRAY', 'arrayType', 'globalArrayList', 'arrayVariables', [1]],
+      ['OBJECT', 'scopeType', 'globalObjectList', 'objectVariables', { a: 1 }],
+    ] as const
+  ).flatMap(([kind, scopeKey, globalList, screenList, defaultValue]) => {
+    const choosePlace = () => {
+      const one = choose(listScreens())!
+      return roll(2)
+        ? { [scopeKey]: 'GLOBAL', variables: getProject()[globalList] }
+        : { [scopeKey]: 'SCREEN', screenId: one.id, variables: one[screenList] }
+    }
+    return [
+      () => {
+        const { variables, ...place } = choosePlace()
+        const id = newName()
+        const index = roll(variables.length + 1)
+        const variable = { ...place, id, name: id, defaultValue, index }
+        act(`ASYNC_ADD_${kind}_VARIABLE`, variable as never)
+      },
+      () => {
+        const { variables, ...place } = choosePlace()
+        const id = choose(variables)?.id
+        if (id) act(`ASYNC_DELETE_${kind}_VARIABLE`, { ...place, id } as never)
+      },
+      () => {
+        const { variables, ...place } = choosePlace()
+        const id = choose(variables)?.id
+        const property = choose([
+          { key: 'name', value: newName() },
+          { key: 'defaultValue', value: kind === 'ARRAY' ? [roll(9)] : { b: roll(9) } },
+        ])
+        if (!id) return
+        act(`ASYNC_UPDATE_${kind}_VARIABLE_PROPERTY`, { ...place, id, ...property } as never)
+      },
+    ]
+  })
+  variableTasks.push(() => {
+    const { id, broadcasts } = choose(listScreens())!
+    const place = { screenId: id, index: roll(broadcasts.length + 1) }
+    act('ASYNC_ADD_BROADCAST', { name: newName(), ...place })
+  })
+
+  const newFile = () => {
+    const id = newName()
+    return { id, name: id, extension: '.png', cdnUrl: `https://example.com/${id}` }
+  }
+  const getResources = () => editorStore.getState().resource
+  const resourceTasks = [
+    () => act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [newFile()] }),
+    () => {
+      const oldId = choose(editorImageFileList)?.id
+      if (oldId) act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId, newId: newName() })
+    },
+    () => {
+      const imageFileId = choose(editorImageFileList)?.id
+      if (imageFileId) act('ASYNC_DELETE_IMAGE_FILE', { imageFileId })
+    },
+    () => property('backgroundImage', choose(editorImageFileList)?.id ?? ''),
+    () => act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [newFile(), newFile()] }),
+    () => {
+      const sound = choose(getResources().soundFileList.toArray())
+      if (!sound) return
+      const { id, name: oldName } = sound
+      if (roll(2)) act('ASYNC_REMOVE_SOUND', { id })
+      else act('ASYNC_RENAME_SOUND', { id, oldName, newName: newName() })
+    },
+    () => property('fileId', choose(getResources().soundFileList.toArray())?.id ?? ''),
+    () => act('ASYNC_ADD_ICON_FROM_RESOURCE', { iconFiles: [newFile(), newFile()] }),
+    () => {
+      const icon = choose(getResources().iconFileList.toArray())
+      if (!icon) return
+      const { id, name: oldName } = icon
+      if (roll(2)) act('ASYNC_REMOVE_ICON', { id })
+      else act('ASYNC_RENAME_ICON', { id, oldName, newName: newName() })
+    },
+  ]
+  const cloudTasks = [
+    () => {
+      const list = [
+        { id: 1, name: newName(), columns: [] },
+        { id: 2, name: newName(), columns: [] },
+      ]
+      act('ASYNC_UPDATE_CLOUD_TABLE_LIST', { list, isEmitOT: true })
+    },
+    () => {
+      const columns = [{ id: 7, name: newName() }] as never
+      act('ASYNC_UPDATE_CLOUD_TABLE_COLUMNS_DETAIL', { id: 1 + roll(3), columns })
+    },
+    () =>
+      act('ASYNC_UPDATE_CLOUD_DICT_LIST', { list: [{ id: 1, name: newName() }], isEmitOT: true }),
+    () => {
+      const data = [{ id: 7, key: newName() }] as never
+      act('ASYNC_UPDATE_CLOUD_DICT_KEYS_DETAIL', { id: 1 + roll(3), data })
+    },
+  ]
+  const groups = [widgetTasks, screenTasks, variableTasks, resourceTasks]
+  // Its lists come from the author.
+  if (name === 'A') groups.push(cloudTasks)
+  return () => choose(choose([widgetTasks, widgetTasks, ...groups])!)!()
 }

@@ -79,7 +79,10 @@ function shareVariables({ globalList, screenList, missing, ...actions }: Variabl
 
   const change: ChangeVariable = (scope, screenId, id, key, value) => {
     const variable = findRecord(listPath(scope, screenId), id)
-    if (variable) send(setOp([...variable, key], value))
+    if (!variable) return
+    // Until a program runs, a variable has its default.
+    const keys = key === 'defaultValue' ? [key, 'value'] : [key]
+    send(...keys.map((changed) => setOp([...variable, changed], value)))
   }
 
   const clientOp = {
