@@ -79,8 +79,11 @@ function getAttribute(id: string, type: string, name: string): unknown {
   return widget?.type === type ? widget.attributes[name] : null
 }
 
-export function clearAudioWidgetSound(soundId: string): void {
-  for (const { id, attributes } of getWidgetsByType(WidgetType.AUDIO_WIDGET)) {
-    if (attributes.fileId === soundId) replaceWidgetAttribute(id, 'fileId', '')
-  }
+/** Gives the widgets that have played it. */
+export function clearAudioWidgetSound(soundId: string): WidgetRecord[] {
+  const players = getWidgetsByType(WidgetType.AUDIO_WIDGET).filter(
+    ({ attributes }) => attributes.fileId === soundId,
+  )
+  for (const { id } of players) replaceWidgetAttribute(id, 'fileId', '')
+  return players
 }

@@ -10,6 +10,10 @@ type Editor = typeof sharingEditor
 /** More of them, and others, while you build: RUNS=100 SEED=5000 */
 const { RUNS = 4, SEED = 0 } = process.env
 
+/** The same ones for the same seed. */
+const ids = vi.hoisted(() => ({ count: 0 }))
+vi.mock('nanoid', () => ({ customAlphabet: () => () => String(++ids.count) }))
+
 const openEditor = async (): Promise<Editor> => {
   vi.resetModules()
   return import('./sharingEditor.ts')
@@ -28,6 +32,7 @@ afterAll(() => {
 })
 
 async function shareBlankProject(seed: number) {
+  ids.count = 0
   const work = new SharedWork()
   const roll = make_dice(seed * 7919)
   for (const editor of editors) editor.coEditSession.disconnect()

@@ -14,6 +14,7 @@ import type { Dice } from '../../blocks/dice.ts'
 import { act, getProject, offerWidgetType, openBlankProject } from '../tasks/openBlankProject.ts'
 
 const TYPES = [
+  'AUDIO_WIDGET',
   'NEW_BUTTON_WIDGET',
   'CANVAS_WIDGET',
   'NEW_LIST_VIEWER_WIDGET',
@@ -143,6 +144,12 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
       if (widgetId) act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId, title: newName() })
     },
     () => property('position', position()),
+    () => {
+      const table = choose(widgets().filter(({ type }) => type === 'TABLE_DATA_WIDGET'))
+      const viewer = choose(widgets().filter(isListViewer))
+      const change = { widgetId: viewer?.id ?? '', key: 'dataSource', value: table?.id ?? '' }
+      act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
+    },
     () => property('opacity', roll(100)),
     () => property('visible', roll(2) > 0),
     () => property('text', newName()),

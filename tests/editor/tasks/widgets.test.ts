@@ -97,7 +97,7 @@ test('copies stand beside what they were copied from, and at the same place of a
 })
 
 test.each([true, false])(
-  'list viewers lose a deleted table, told to co-editors: %s',
+  'co-editors hear of list viewers that lose a table, deleted here: %s',
   (isEmitOT) => {
     openBlankProject('A')
     const slot = { label: '', widgetId: 'TEXT_WIDGET_3', dataBindings: 'COLUMN_1' }
@@ -109,9 +109,11 @@ test.each([true, false])(
     act('ASYNC_DELETE_PROJECT_WIDGET', { widgetId: 'TABLE_DATA_WIDGET_2', screenId, isEmitOT })
     const unbound = { titleSlot: { ...slot, dataBindings: '' } }
     expect(viewer.attributes).toEqual({ dataSource: '', templateSlotMap: unbound })
-    expect(told.map(([operation, , , key]) => key ?? operation)).toEqual(
-      isEmitOT ? ['deleteWidgetOp', 'dataSource', 'templateSlotMap'] : [],
-    )
+    expect(told.map(([operation, , , key]) => key ?? operation)).toEqual([
+      ...(isEmitOT ? ['deleteWidgetOp'] : []),
+      'dataSource',
+      'templateSlotMap',
+    ])
   },
 )
 

@@ -36,19 +36,21 @@ export const cloudSpace = {
   serverOp: {
     drop({ path }) {
       const [list, key] = path as string[]
-      const show = path.length === 1 ? lists[list!] : path.length === 2 ? details[list!] : undefined
-      if (show) dispatchEditorAction(show(copyShared(path)!, Number(key)))
+      const showList = lists[list!]
+      if (showList) dispatchEditorAction(showList(copyShared([list!])!))
+      const showDetail = path.length === 2 && details[list!]
+      if (showDetail) dispatchEditorAction(showDetail(copyShared(path)!, Number(key)))
     },
   } satisfies ServerOp,
 }
 
-type Show = (value: never, id: number) => Parameters<typeof dispatchEditorAction>[0]
+type Action = Parameters<typeof dispatchEditorAction>[0]
 
-const lists: Readonly<Record<string, Show>> = {
+const lists: Readonly<Record<string, (list: never) => Action>> = {
   cloudDictList: (list: { id: Id }[]) => asyncUpdateCloudDictList(list, false),
   cloudTableList: (list: CloudTable[]) => asyncUpdateCloudTableList(list, false),
 }
-const details: Readonly<Record<string, Show>> = {
+const details: Readonly<Record<string, (detail: never, id: number) => Action>> = {
   cloudDictKeysList: (keys: CloudDictKey[], id) => asyncUpdateCloudDictKeysDetail(id, keys, false),
   cloudTableColumnList: (columns: CloudColumn[], id) =>
     asyncUpdateCloudTableColumnsDetail(id, columns, false),

@@ -1,5 +1,5 @@
 // Reads and changes the document that all who edit the work share.
-import { deepCopy } from '#base/deepValues.ts'
+import { deepCopy, isDeepEqual } from '#base/deepValues.ts'
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp } from 'ot-json1'
 
 import { composeAll } from '../changes.ts'
@@ -27,10 +27,14 @@ export const readRemoved = <Value>(path: Path): Value | undefined =>
 export const send = (...operations: JSONOp[]): void =>
   coEditSession.applyClient(composeAll(operations))
 
-/** Without a value the key goes. Nothing changes below what somebody else has removed. */
+/**
+ * Without a value the key goes. Nothing changes below what somebody else has removed, nor where the value is
+ * the same: what an editor only repeats must not win against what others do.
+ */
 export function setOp(path: Path, value: unknown): JSONOp {
-  if (readShared(path.slice(0, -1)) === undefined) return null
-  const isThere = readShared(path) !== undefined
+  const present = readShared(path)
+  if (readShared(path.slice(0, -1)) === undefined || isDeepEqual(present, value)) return null
+  const isThere = present !== undefined
   if (value === undefined) return isThere ? removeOp(path) : null
   return isThere ? replaceOp(path, true, value as Doc) : insertOp(path, value as Doc)
 }

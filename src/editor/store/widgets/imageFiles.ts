@@ -149,16 +149,20 @@ export function renameImageReferences(oldId: string, newId: string): ChangedAttr
 }
 
 /** Image widgets and canvases that show the picture are empty then. */
-export function deleteImageFile(id: string): void {
-  const clear = (type: WidgetType, key: string) => {
-    for (const widget of getWidgetsByType(type)) {
-      if (widget.attributes[key] === id) replaceWidgetAttribute(widget.id, key, '')
-    }
-  }
-  clear(WidgetType.IMAGE_WIDGET, 'fileId')
-  clear(WidgetType.CANVAS_WIDGET, 'backgroundImage')
+export function deleteImageFile(id: string): ChangedAttribute[] {
+  const clear = (type: WidgetType, key: string) =>
+    getWidgetsByType(type).flatMap(({ id: widgetId, attributes }) => {
+      if (attributes[key] !== id) return []
+      replaceWidgetAttribute(widgetId, key, '')
+      return { widgetId, key, value: '' }
+    })
+  const changed = [
+    ...clear(WidgetType.IMAGE_WIDGET, 'fileId'),
+    ...clear(WidgetType.CANVAS_WIDGET, 'backgroundImage'),
+  ]
   const index = editorImageFileList.findIndex((image) => image.id === id)
   if (index >= 0) editorImageFileList.splice(index, 1)
+  return changed
 }
 
 const DEFAULT_IMAGE_SIZE: Size = { width: 274, height: 160 }

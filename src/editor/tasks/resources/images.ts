@@ -16,6 +16,7 @@ import {
   hasDefaultImageSize,
 } from '#editor/store/widgets/imageFiles.ts'
 import { uploadImageResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { sendWidgetProperty } from '#editor/tasks/widgets/widgetProperties.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
@@ -90,6 +91,9 @@ export function removeImage({
   imageFileId,
   isEmitOT,
 }: ResourceTasks['ASYNC_DELETE_IMAGE_FILE']): void {
-  deleteImageFile(imageFileId)
+  // A co-editor who has deleted it may not know of all widgets that show it.
+  for (const { widgetId, key, value } of deleteImageFile(imageFileId)) {
+    sendWidgetProperty(getWidgetById(widgetId)!, key, value)
+  }
   forgetFile('imageFileList', imageFileId, isEmitOT)
 }

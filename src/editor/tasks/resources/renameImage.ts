@@ -28,20 +28,16 @@ export function renameImage({
   isEmitOT = true,
 }: ResourceTasks['ASYNC_CHANGE_IMAGE_FILE_ID']): void {
   renameImageFile(oldId, newId)
-  const changed = renameImageReferences(oldId, newId)
-  if (isEmitOT) {
-    for (const { widgetId, key, value } of changed) {
-      dispatchEditorAction(
-        asyncUpdateProjectWidgetCommonAttribute(widgetId, key, value, false, false),
-      )
-    }
+  // A co-editor who has renamed it may not know of all that shows it.
+  for (const { widgetId, key, value } of renameImageReferences(oldId, newId)) {
+    dispatchEditorAction(
+      asyncUpdateProjectWidgetCommonAttribute(widgetId, key, value, false, false),
+    )
   }
   for (const { id, backgroundImage } of selectProjectScreens(editorStore.getState())) {
     const renamed = renameImageReference(oldId, newId, backgroundImage)
     if (renamed === backgroundImage) continue
-    dispatchEditorAction(
-      asyncUpdateProjectScreenCommonAttribute(id, 'backgroundImage', renamed, isEmitOT),
-    )
+    dispatchEditorAction(asyncUpdateProjectScreenCommonAttribute(id, 'backgroundImage', renamed))
   }
   // Only now: until here the old ids tell who belongs to the group.
   const members = renameImageGroup(oldId, newId)

@@ -17,6 +17,7 @@ import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectSoundFileList } from '#editor/store/selectors.ts'
 import { readSavedFile } from '#editor/store/widgets/savedResources.ts'
 import { uploadSoundResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { sendWidgetProperty } from '#editor/tasks/widgets/widgetProperties.ts'
 import { clearAudioWidgetSound, getWidgetById } from '#work/editorWidgetMap.ts'
 import type { SoundFileRecord } from '#work/records.ts'
 import { getUniqueName } from '#work/uniqueNames.ts'
@@ -97,7 +98,8 @@ export function renameSound({
 }
 
 export function removeSound({ id, isEmitOT }: ResourceTasks['ASYNC_REMOVE_SOUND']): void {
-  clearAudioWidgetSound(id)
+  // A co-editor who has removed it may not know of all widgets that play it.
+  for (const widget of clearAudioWidgetSound(id)) sendWidgetProperty(widget, 'fileId', '')
   dispatchEditorAction(removeSoundState(id))
   forgetFile('soundFileList', id, isEmitOT)
 }

@@ -56,7 +56,7 @@ export async function deleteProjectWidget({
   }
   if (widget.isGlobalWidget) deleteGlobalWidget(widget, isEmitOT)
   else if (screenId) deleteScreenWidget(widget, screenId, isEmitOT)
-  if (widget.type === WidgetType.TABLE_DATA_WIDGET) unbindListViewers(widgetId, isEmitOT)
+  if (widget.type === WidgetType.TABLE_DATA_WIDGET) unbindListViewers(widgetId)
   dispatchEditorAction(setProjectModified(true))
 }
 
@@ -119,14 +119,13 @@ function leaveCanvas({ id }: WidgetRecord, screenId: string, isEmitOT: boolean):
   oTHelper.widget?.clientOp.replaceWidgetAttributeOp(screenId, canvas.id, 'widgetIds', widgetIds)
 }
 
-function unbindListViewers(gridId: string, isEmitOT: boolean): void {
+/** A co-editor who has deleted the table may not know of all that show it. */
+function unbindListViewers(gridId: string): void {
   for (const { id, attributes, ...widget } of editorWidgetMap.values()) {
     if (!isListViewer(widget) || attributes.dataSource !== gridId) continue
     const slots = unbindSlots(attributes.templateSlotMap as TemplateSlotMap | undefined)
     for (const [key, value] of Object.entries({ dataSource: '', templateSlotMap: slots })) {
-      dispatchEditorAction(
-        asyncUpdateProjectWidgetCommonAttribute(id, key, value, false, false, isEmitOT),
-      )
+      dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(id, key, value, false, false))
     }
   }
   dispatchEditorAction(updatePreviewArea())
