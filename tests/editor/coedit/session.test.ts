@@ -82,6 +82,18 @@ test('who joins sees the project first, then what others change meanwhile', asyn
   expect(isCovered()).toBe(false)
 })
 
+test('a start that the service refuses is tried again', async () => {
+  vi.spyOn(work, 'receive').mockImplementationOnce((member) =>
+    member.send('join_ack', { code: 20000001 }),
+  )
+  void coEditSession.init('1')
+  await pass(400)
+  expect(isCovered()).toBe(true)
+  await pass(1500)
+  expect(isCovered()).toBe(false)
+  expect(coEditSession.getDoc()).toEqual(work.doc)
+})
+
 test('a change that the document refuses reaches nobody, and its maker hears of it', async () => {
   await start()
   expect(() => coEditSession.applyClient(insertOp(['list', 5], 1))).toThrow('out of bounds')
