@@ -11,6 +11,22 @@ import type { Input } from './input.ts'
 const shadowIds = new Map<string, string>()
 const keyOf = (block: BlockSvg, inputName: string) => `${block.id} ${inputName}`
 
+/** To be called before the input goes. */
+export function keepShadowId(block: BlockSvg, inputName: string): void {
+  const connection = block.get_input(inputName)?.connection
+  const held = connection?.targetBlock()
+  const id = held?.is_shadow() ? held.id : connection?.get_shadow_dom()?.id
+  if (id) shadowIds.set(keyOf(block, inputName), id)
+}
+
+/** A new one for an input that is there for the first time. */
+export function getShadowId(block: BlockSvg, inputName: string): string {
+  const key = keyOf(block, inputName)
+  const id = shadowIds.get(key) ?? gen_uid()
+  shadowIds.set(key, id)
+  return id
+}
+
 /**
  * Adds an input as its block's "+" does, and tells so. `createInput` makes it, and whatever comes
  * with it. The shadow block gets the id that it had when the input was taken away.
@@ -26,9 +42,7 @@ export function appendMutationInput(
   const { connection } = changeInputs(block, createInput)
   const shadow = block.xml.text_to_dom(shadowXml)
   if (!shadow || !connection) return
-  const key = keyOf(block, inputName)
-  shadow.id = shadowIds.get(key) ?? gen_uid()
-  shadowIds.set(key, shadow.id)
+  shadow.id = getShadowId(block, inputName)
   const field = shadow.firstElementChild
   if (field && fieldText !== undefined) field.textContent = fieldText
   connection.set_shadow_dom(shadow)
@@ -45,18 +59,12 @@ export function removeMutationInput(
 ): void {
   const connection = block.get_input(inputName)?.connection
   if (!connection) return
-  const key = keyOf(block, inputName)
+  keepShadowId(block, inputName)
   const held = connection.targetBlock()
-  let text: string | null | undefined
-  if (held?.is_shadow()) {
-    shadowIds.set(key, held.id)
-    text = held.get_field_value(fieldName)
-  } else {
-    const shadow = connection.get_shadow_dom()
-    if (shadow?.id) shadowIds.set(key, shadow.id)
-    // A number that holds a text is written under another name.
-    text = shadow?.querySelector('field')?.textContent
-  }
+  const text = held?.is_shadow()
+    ? held.get_field_value(fieldName)
+    : // A number that holds a text is written under another name.
+      connection.get_shadow_dom()?.querySelector('field')?.textContent
   changeInputs(block, removeInput)
   fire_change(block, 'mutation', text ?? '', undefined)
 }

@@ -104,11 +104,18 @@ test.each([
   expect(held.get_parent()?.id).toBe(block!.id)
 })
 
-test('what one has typed into a removed input comes back with undo', () => {
-  const [block] = takeFromToolbox('console_log')
+test.each([
+  ['console_log', 'VALUE0', 'TEXT'],
+  ['object_create', 'KEY1', 'TEXT'],
+  ['object_create', 'VALUE1', 'NUM'],
+])('what one has typed into an input that %s loses comes back with undo', (type, name, field) => {
+  const [block] = takeFromToolbox(type)
   add(block!)
-  block!.get_shadow_field('VALUE0', 'TEXT')!.set_value('你好')
+  block!.get_shadow_field(name, field)!.set_value('你好')
   remove(block!)
+  add(block!)
+  expect(block!.get_shadow_field_value(name, field)).not.toBe('你好')
   workspace.undo(false)
-  expect(block!.get_shadow_field_value('VALUE0', 'TEXT')).toBe('你好')
+  workspace.undo(false)
+  expect(block!.get_shadow_field_value(name, field)).toBe('你好')
 })

@@ -74,10 +74,7 @@ test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])(
         if (child?.output_connection) place?.connection?.connect(child.output_connection, true)
       },
       () => {
-        // A new dictionary forgets what was typed into a pair that is taken away.
-        const numbers = workspace
-          .get_all_blocks()
-          .filter((block) => block.get_field('NUM') && block.get_parent()?.type !== 'object_create')
+        const numbers = workspace.get_all_blocks().filter((block) => block.get_field('NUM'))
         pickFrom(numbers)?.set_field_value(String(roll(9) + 1), 'NUM')
       },
       () => roll(3) === 0 && pick()?.dispose(true),

@@ -1,6 +1,9 @@
 import {
   type BlockSvg,
   create_xml_element,
+  getShadowId,
+  InputType,
+  keepShadowId,
   Tamber,
   text_shadow,
   withoutEvents,
@@ -29,12 +32,7 @@ export function registerPairsMutator(): void {
         else if (typeof count === 'number') setCount(this, count)
       },
       removeMutation() {
-        const last = countPairs(this) - 1
-        // Whoever listens has to hear that these blocks are free now.
-        for (const name of [`KEY${last}`, `VALUE${last}`]) {
-          const held = this.get_input_target_block(name)
-          if (!held?.is_shadow()) held?.unplug()
-        }
+        emptyPair(this, countPairs(this) - 1)
         changeCount(this, -1)
       },
     },
@@ -47,6 +45,18 @@ export function registerPairsMutator(): void {
 const countPairs = ({ inputList }: BlockSvg) =>
   inputList.filter(({ name }) => /^KEY\d+$/.test(name)).length
 
+const defaultKey = (index: number) => `key${index + 1}`
+
+/** Whoever listens has to hear that these blocks are free now, and undo needs what was typed. */
+function emptyPair(block: BlockSvg, index: number): void {
+  for (const name of [`KEY${index}`, `VALUE${index}`]) {
+    const held = block.get_input_target_block(name)
+    if (!held?.is_shadow()) held?.unplug()
+  }
+  block.get_shadow_field(`KEY${index}`, 'TEXT')?.set_value(defaultKey(index))
+  block.get_shadow_field(`VALUE${index}`)?.set_value('0')
+}
+
 function changeCount(block: BlockSvg, difference: number): void {
   const old_value = countPairs(block)
   const new_value = old_value + difference
@@ -57,16 +67,21 @@ function changeCount(block: BlockSvg, difference: number): void {
 function setCount(block: BlockSvg, count: number): void {
   withoutEvents(() => {
     for (let index = countPairs(block) - 1; index >= count; index--) {
-      block.remove_input(`KEY${index}`)
-      block.remove_input(`VALUE${index}`)
+      for (const name of [`KEY${index}`, `VALUE${index}`]) {
+        keepShadowId(block, name)
+        block.remove_input(name)
+      }
       if (index === 0) block.remove_input(REMOVE)
     }
     for (let index = countPairs(block); index < count; index++) {
       appendRemoveButton(block)
-      const key = block.append_shadow_input(`KEY${index}`, text_shadow(`key${index + 1}`), REMOVE)
+      const key = appendInput(block, `KEY${index}`, text_shadow(defaultKey(index)))
       key.set_check(['Number', 'String'])
       if (index > 0) key.append_field(',')
-      block.append_shadow_input(`VALUE${index}`, VALUE_SHADOW_XML, REMOVE).append_field(':')
+      appendInput(block, `VALUE${index}`, VALUE_SHADOW_XML).append_field(':')
     }
   })
 }
+
+const appendInput = (block: BlockSvg, name: string, shadow: string) =>
+  block.append_shadow(InputType.VALUE, name, shadow, getShadowId(block, name), REMOVE)
