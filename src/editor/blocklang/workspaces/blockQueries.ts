@@ -6,6 +6,13 @@ const getBlocks = (): BlockSvg[] => Tamber.mainWorkspace?.get_all_blocks() ?? []
 export const getBlockById = (blockId: string): BlockSvg | undefined =>
   Tamber.mainWorkspace?.get_block_by_id(blockId)
 
+let debuggingBlock: BlockSvg | undefined
+/** Kept for the page around the editor. */
+export const getDebuggingBlock = (): BlockSvg | undefined => debuggingBlock
+export function setDebuggingBlock(block: BlockSvg | undefined): void {
+  debuggingBlock = block
+}
+
 export const getField = (blockId: string, fieldName: string): Field | undefined =>
   getBlockById(blockId)?.get_field(fieldName)
 

@@ -3,6 +3,7 @@ import * as compiler from './compile.ts'
 import * as shownScreen from './shownScreen.ts'
 import * as storedBlocks from './storedBlocks.ts'
 import * as warningAnimation from './warningAnimation.ts'
+import { workspaceEventBus } from './workspaceEvents.ts'
 
 /** All that the editor does with the blocks of a project's screens. */
 export const workspaceManager = {
@@ -11,4 +12,5 @@ export const workspaceManager = {
   ...compiler,
   ...blockQueries,
   ...warningAnimation,
+  eventBus: workspaceEventBus,
 }
