@@ -62,6 +62,10 @@ function NameDialog() {
     dispatchEditorAction({ type: 'HIDE_COMMON_INPUT_DIALOG' })
     answer?.(text)
   }
+  const confirm = () => {
+    if (fault) setTyped(text)
+    else close(dialog.confirmCallback)
+  }
   return (
     <ConfirmDialog
       title={formatIntlMessage(dialog.title ?? '')}
@@ -73,14 +77,15 @@ function NameDialog() {
             placeholder={formatIntlMessage(dialog.placeholder ?? '')}
             maxLength={dialog.maxLength}
             onChange={setTyped}
+            // Enter may also end the writing of a Chinese word.
+            onKeyDown={({ key, nativeEvent }) => {
+              if (key === 'Enter' && !nativeEvent.isComposing) confirm()
+            }}
           />
           <p className="fault">{typed !== undefined && fault && formatIntlMessage(fault)}</p>
         </>
       }
-      onConfirm={() => {
-        if (fault) setTyped(text)
-        else close(dialog.confirmCallback)
-      }}
+      onConfirm={confirm}
       onCancel={() => close(dialog.cancelCallback)}
     />
   )
