@@ -15,6 +15,10 @@ export function bind_hover_events(block: BlockSvg): void {
         svg_group.classList.add('output-block-hover')
       }
     })
+    // From a shadow block in it the pointer may go straight out of the whole block.
+    svg_group.addEventListener('mouseleave', () => {
+      svg_group.classList.remove('output-block-hover')
+    })
   }
   if (block.is_wrap_shape() || block.is_shadow()) {
     listen(svg_path, ({ type }) => {
