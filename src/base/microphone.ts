@@ -7,6 +7,9 @@ export interface Microphone {
   close(): Promise<void>
 }
 
+/** Pages on plain http have no microphone. */
+export const canRecord = (): boolean => navigator.mediaDevices !== undefined
+
 /** Rejects when the user or the device refuses it. */
 export const requestMicrophone = (
   audio: boolean | MediaTrackConstraints = true,

@@ -33,6 +33,13 @@ export async function loadSoundLibrary(): Promise<void> {
 
 export const isStillLoading = (id: string): boolean => urlStore.get(id)?.state() === 'loading'
 
+let stopOthers: (() => Promise<void>) | undefined
+
+/** For what isn't loaded with the player of sounds, and ends with them. */
+export function stopWithAllAudio(stop: () => Promise<void>): void {
+  stopOthers = stop
+}
+
 /** Volumes go from 0 to 1; a rate of 1 is the normal speed. */
 export const AudioPlayer = {
   /** Doesn't wait for the file. Another sound under the same id plays on, out of reach. */
@@ -157,7 +164,10 @@ export const AudioPlayer = {
 
   set_volume: (id: string, volume: number): void => void find(id)?.volume(volume),
 
-  stop_all_audio: (): void => AudioPlayer.stop(),
+  stop_all_audio(): void {
+    AudioPlayer.stop()
+    stopOthers?.().catch((error: unknown) => console.error(error))
+  },
 
   reset_sound(settings: readonly SoundSetting[] | Record<string, SoundSetting>): void {
     for (const { id, volume, playback_rate } of Object.values(settings)) {

@@ -10,6 +10,7 @@ import { effects } from './effects.ts'
 import { bodyShapes, jelly } from './jelly.ts'
 import { playables } from './playables.ts'
 import { scenes } from './scenes.ts'
+import { sounds } from './sounds.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
 import { transitions } from './transitions.ts'
@@ -44,4 +45,5 @@ export const examples: Record<string, Example> = {
   ball,
   jelly,
   bodyShapes,
+  sounds,
 }
