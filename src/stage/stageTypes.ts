@@ -88,5 +88,13 @@ export type TranslateTextType = (typeof TranslateTextType)[keyof typeof Translat
 
 export const DataWidgetType = { VARIABLE: 'variable', LIST: 'list' } as const
 
+/** Whether a list monitor has values to show. */
+export const ListStatus = { BLANK: 0, NON_BLANK: 1 } as const
+export type ListStatus = (typeof ListStatus)[keyof typeof ListStatus]
+
+/** Of the rows, in turn; also the ids of their textures. */
+export const ListItemShade = { LIGHT: 'list_item_light', DEEP: 'list_item_deep' } as const
+export type ListItemShade = (typeof ListItemShade)[keyof typeof ListItemShade]
+
 export const VariableTheme = { DEFAULT: 0, DEFAULT_WITH_ICON: 1, ICON: 2, PLAIN_TEXT: 3 } as const
 export type VariableTheme = (typeof VariableTheme)[keyof typeof VariableTheme]
