@@ -6,6 +6,7 @@ import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { ComponentZIndex, SCENE_CHILDREN_CONTAINER_INDEX } from '#stage/stageTypes.ts'
 import type { ActorDialogManager } from './actorDialogManager.ts'
+import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 
 export interface StageComponent {
@@ -23,7 +24,7 @@ export interface VisibleComponent extends StageComponent {
 export interface ComponentTypes {
   editor: VisibleComponent
   grid: VisibleComponent
-  draggable_container: VisibleComponent
+  draggable_container: DataWidgetContainer
   voice_dialog: VisibleComponent
   stage_dialog: VisibleComponent
   selection_dialog: VisibleComponent

@@ -8,6 +8,7 @@ import { colours } from './colours.ts'
 import { drags } from './drags.ts'
 import { effects } from './effects.ts'
 import { bodyShapes, jelly } from './jelly.ts'
+import { monitors } from './monitors.ts'
 import { playables } from './playables.ts'
 import { scenes } from './scenes.ts'
 import { sounds } from './sounds.ts'
@@ -46,4 +47,5 @@ export const examples: Record<string, Example> = {
   jelly,
   bodyShapes,
   sounds,
+  monitors,
 }
