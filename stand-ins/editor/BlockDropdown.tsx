@@ -28,7 +28,10 @@ export function BlockDropdown() {
     blockInfo,
   } = usePopUp('dropdown')
   if (!visible) return null
-  const choices = flatten_options([...(options as DropdownOption[])]).map(read_option)
+  const choices = flatten_options([...(options as DropdownOption[])])
+    .map(read_option)
+    // What is left are lines between the others.
+    .filter(({ value }) => value !== undefined)
   const newThing = newThings[blockInfo.fieldName]
   const pictures = type === 'IMAGE_DROPDOWN' ? getImageFileMap(true) : {}
 

@@ -36,13 +36,14 @@ function ShownScreen({ screen }: { screen: ScreenRecord }) {
   useLayoutEffect(() => followScreen(screen))
 
   const types = [...new Set(widgetsOf(screen).map(({ type }) => type))].sort().join()
-  const [drawnTypes, setDrawnTypes] = useState('')
+  const [drawnTypes, setDrawnTypes] = useState<string>()
   useEffect(() => {
     const widgetMap = Object.fromEntries(widgetsOf(screen).map((widget) => [widget.id, widget]))
     void loadPartsFor({ blockCode: '', widgetMap, screenList: [] }).then(() => setDrawnTypes(types))
     // oxlint-disable-next-line react/exhaustive-deps -- the types alone decide which parts are needed
   }, [types])
 
+  if (drawnTypes === undefined) return null
   return (
     <Provider store={store}>
       <ScreenView key={drawnTypes} id={screen.id} />

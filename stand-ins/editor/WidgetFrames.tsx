@@ -110,7 +110,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
       className="frame"
       aria-label={getWidgetDisplayTitle(id)}
       aria-pressed={isChosen}
-      data-type={widget.type}
+      data-blank={isBlank(widget)}
       data-hidden={!visible}
       style={{
         left: place.position.x,
@@ -125,6 +125,10 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
     </div>
   )
 }
+
+/** What may be white on white. */
+const isBlank = ({ type, attributes }: WidgetRecord) =>
+  type === 'CANVAS_WIDGET' || (type === 'IMAGE_WIDGET' && !attributes.fileId)
 
 /** A press may shake a little. */
 const STILL = 4

@@ -207,3 +207,23 @@ test('two friends see in two windows what each of them adds and works on', async
     .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))
     .toEqual(['', `${color} 0px 0px 0px 3px`])
 }, 120_000)
+
+test('a sample made of blocks leaves the editor as a file, and comes back from the first page', async () => {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await page.goto(address)
+  await page.getByRole('link', { name: '今天吃什么' }).click()
+  await page.getByLabel('转盘').waitFor()
+  await page.getByText('Tovi', { exact: true }).click()
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('button', { name: '下载作品文件' }).click(),
+  ])
+  const path = join(await mkdtemp(join(tmpdir(), 'project-')), 'mine')
+  await file.saveAs(path)
+
+  await page.goto(address)
+  await page.getByLabel('打开作品文件…').setInputFiles(path)
+  await page.getByLabel('转盘').waitFor()
+  await page.getByRole('button', { name: '运行' }).click()
+  await page.frameLocator('iframe').getByText('火锅').waitFor()
+}, 120_000)
