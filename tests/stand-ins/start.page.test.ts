@@ -225,5 +225,6 @@ test('a sample made of blocks leaves the editor as a file, and comes back from t
   await page.getByLabel('打开作品文件…').setInputFiles(path)
   await page.getByLabel('转盘').waitFor()
   await page.getByRole('button', { name: '运行' }).click()
-  await page.frameLocator('iframe').getByText('火锅').waitFor()
+  const choices = page.frameLocator('iframe').getByText('火锅')
+  await expect.poll(() => choices.count()).toBe(1)
 }, 120_000)
