@@ -7,7 +7,7 @@ import { CoEditClient } from '#editor/coedit/client.ts'
 import { LastingTrouble } from '#editor/coedit/lastingTrouble.ts'
 import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
 
-import { SharedWork } from '../../../stand-ins/services/coediting.ts'
+import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { type Dice, make_dice } from '../../blocks/dice.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 

@@ -1,6 +1,6 @@
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 
-import type { Member, SharedWork } from '../../../stand-ins/services/coediting.ts'
+import type { Member, SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import type { Dice } from '../../blocks/dice.ts'
 
 /** A socket without a network: messages take their time, keep their order, and get lost in breaks. */
@@ -73,13 +73,19 @@ interface Wire {
 
 function createWire(roll: Dice, receive: (event: string, data: unknown) => void): Wire {
   const lastArrival = { up: 0, down: 0 }
+  /** Real timers for one moment may fire in any order. */
+  const waiting: Record<'up' | 'down', (() => void)[]> = { up: [], down: [] }
   const wire: Wire = {
     isWhole: true,
     member: { send: (event, data) => wire.carry('down', data, (copy) => receive(event, copy)) },
     carry(way, data, deliver) {
       const copy: unknown = data === undefined ? data : JSON.parse(JSON.stringify(data))
       lastArrival[way] = Math.max(lastArrival[way], Date.now() + 5 + roll(100))
-      setTimeout(() => wire.isWhole && deliver(copy), lastArrival[way] - Date.now())
+      waiting[way].push(() => deliver(copy))
+      setTimeout(() => {
+        const next = waiting[way].shift()!
+        if (wire.isWhole) next()
+      }, lastArrival[way] - Date.now())
     },
   }
   return wire

@@ -1,0 +1,111 @@
+// Puts the changes of all who edit one work into one order.
+import { type Doc, type JSONOp, type } from 'ot-json1'
+
+/** An editor: behind a socket, or right here in a test. */
+export interface Member {
+  send: (event: string, data?: unknown) => void
+}
+
+interface Messages {
+  join: string | undefined
+  set_doc: { doc: Doc; force?: 1; business_type?: number }
+  operation: { revision: number; op: [[JSONOp]] }
+  user_focus_on_pos: { type: string; data: { userId?: number } }
+}
+
+export class SharedWork {
+  doc: Doc | undefined
+  /** The revision is its length. */
+  history: JSONOp[] = []
+  /** So many operations are refused from now on. */
+  refusals = 0
+  /** Who is in the room, each with the user that it has told of. */
+  private readonly members = new Map<Member, number>()
+  /** Whose changes are for a document that has been replaced since. */
+  private readonly outdated = new Set<Member>()
+
+  receive<Event extends keyof Messages>(member: Member, event: Event, data: Messages[Event]): void {
+    this.handlers[event](member, data)
+  }
+
+  leave(member: Member): void {
+    if (this.members.delete(member)) this.tellWhoIsOnline()
+  }
+
+  tellAll(event: string, data: unknown): void {
+    for (const member of this.members.keys()) member.send(event, data)
+  }
+
+  private readonly handlers: {
+    [Event in keyof Messages]: (member: Member, data: Messages[Event]) => void
+  } = {
+    join: (member) => {
+      if (this.doc === undefined) return member.send('join_ack', { code: 20000002 })
+      this.outdated.delete(member)
+      const data = { doc: this.doc, revision: this.history.length }
+      member.send('join_ack', { code: 0, data })
+      return this.enter(member)
+    },
+    set_doc: (member, { doc, force, business_type }) => {
+      if (this.doc !== undefined && !force) return member.send('set_doc_ack', { code: 20000001 })
+      this.doc = doc
+      this.history = []
+      for (const other of this.members.keys()) this.outdated.add(other)
+      this.outdated.delete(member)
+      if (force) this.tellOthers(member, 'set_doc_relay', { doc, revision: 0, business_type })
+      member.send('set_doc_ack', { code: 0 })
+      return this.enter(member)
+    },
+    operation: (member, message) => {
+      const op = this.take(member, message)
+      member.send('operation_ack', { code: op === undefined ? 10000000 : 0 })
+      if (op !== undefined) this.tellOthers(member, 'operation_relay', { op: [[op]] })
+    },
+    user_focus_on_pos: (member, event) => {
+      member.send('user_focus_on_pos_ack')
+      this.tellOthers(member, 'user_focus_on_pos_relay', event)
+      const { userId } = event.data
+      if (event.type !== 'USER_FOCUS' || !userId || this.members.get(member) === userId) return
+      this.members.set(member, userId)
+      this.tellWhoIsOnline()
+    },
+  }
+
+  /** Gives the operation as the others get it, and nothing when it is refused. */
+  private take(member: Member, { revision, op }: Messages['operation']): JSONOp | undefined {
+    if (!this.members.has(member) || this.outdated.has(member)) return undefined
+    if (this.refusals > 0) {
+      this.refusals--
+      return undefined
+    }
+    try {
+      const taken = this.history
+        .slice(revision)
+        .reduce((ours, theirs) => type.transformNoConflict(ours, theirs, 'right'), op[0][0])
+      this.doc = type.apply(this.doc, taken)
+      this.history.push(taken)
+      return taken
+    } catch (error) {
+      console.warn('an operation was refused:', error)
+      return undefined
+    }
+  }
+
+  private enter(member: Member): void {
+    if (this.members.has(member)) return
+    this.members.set(member, 0)
+    this.tellWhoIsOnline()
+  }
+
+  private tellOthers(member: Member, event: string, data: unknown): void {
+    for (const other of this.members.keys()) if (other !== member) other.send(event, data)
+  }
+
+  private tellWhoIsOnline(): void {
+    const ids = new Set([...this.members.values()].filter((id) => id > 0))
+    this.tellAll(
+      'svr_user_status_change',
+      Array.from(ids, (id) => ({ id })),
+    )
+  }
+}
