@@ -1,8 +1,4 @@
 // How the editor's tasks tell the others who edit the same work what has changed, and hear of what they do.
-import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-
-import type { JSONOp } from 'ot-json1'
-
 import { broadcasts } from './areas/broadcasts.ts'
 import { cloudSpace } from './areas/cloudSpace.ts'
 import { extensionWidget } from './areas/extensionWidgets.ts'
@@ -13,6 +9,7 @@ import { screen } from './areas/screens.ts'
 import type { ServerOp } from './areas/sharedValues.ts'
 import { arrayVariables, objectVariables, primitiveVariables } from './areas/variables.ts'
 import { widget } from './areas/widgets.ts'
+import { clientOp, serverOp } from './blocks/binding.ts'
 import type { ComponentAtPath } from './operations.ts'
 import { customEvent } from './presence.ts'
 
@@ -34,6 +31,9 @@ const areas = {
   cloudSpace,
 }
 
+/** The blocks of each screen take their operations whole. */
+const tamber = { clientOp, serverOp }
+
 const offer = (hook: keyof ServerOp, component: ComponentAtPath): void => {
   for (const area of Object.values(areas)) {
     if ('serverOp' in area) (area.serverOp as ServerOp)[hook]?.(component)
@@ -41,9 +41,10 @@ const offer = (hook: keyof ServerOp, component: ComponentAtPath): void => {
 }
 
 const session = {
-  init: (): void => void Object.assign(oTHelper, areas),
+  init: (): void => void Object.assign(oTHelper, areas, { tamber }),
   dispose(): void {
     for (const name of Object.keys(areas)) delete oTHelper[name as keyof typeof areas]
+    delete oTHelper.tamber
   },
   pick: (component: ComponentAtPath): void => offer('pick', component),
   drop: (component: ComponentAtPath): void => offer('drop', component),
@@ -51,10 +52,9 @@ const session = {
 
 type Areas = { [Name in keyof typeof areas]: Omit<(typeof areas)[Name], 'serverOp'> }
 
-/** The blocks of each screen. */
 interface BlocksArea {
-  clientOp: { addWorkspace(screenId: string, workspace: WorkspaceRecord | undefined): void }
-  serverOp: { applyServerOp(op: JSONOp): void }
+  clientOp: Pick<typeof clientOp, 'addWorkspace'>
+  serverOp: typeof serverOp
 }
 
 /** Without areas while nobody else edits the work: `oTHelper.widget?.clientOp…` tells nobody then. */

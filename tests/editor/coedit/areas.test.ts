@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
-import { SharedWork } from '../../../stand-ins/services/coediting.ts'
+import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'

@@ -65,7 +65,10 @@ function read_name({ fields }: BlockJson): string {
   return fields.NAME
 }
 
-function read_params({ blocks, connections }: WorkspaceJson, def_id: string): ProcedureParam[] {
+export function read_params(
+  { blocks, connections }: WorkspaceJson,
+  def_id: string,
+): ProcedureParam[] {
   return Object.entries(connections[def_id] ?? {})
     .flatMap(([id, link]) => {
       const index = link.type === 'input' ? /^PARAMS(.*)/.exec(link.input_name)?.[1] : undefined
@@ -81,7 +84,7 @@ function read_params({ blocks, connections }: WorkspaceJson, def_id: string): Pr
 }
 
 /** Of those that give a value, at any depth. */
-function count_returns({ blocks, connections }: WorkspaceJson, def_id: string): number {
+export function count_returns({ blocks, connections }: WorkspaceJson, def_id: string): number {
   const ids = new Set([def_id])
   // The set grows on the way. Simultaneous edits may have left a ring.
   for (const id of ids) for (const child in connections[id]) ids.add(child)

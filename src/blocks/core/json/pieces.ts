@@ -19,7 +19,8 @@ export function cut_out(json: WorkspaceJson, first: string): WorkspaceJson | und
   const waiting = [first]
   for (let id = waiting.pop(); id !== undefined; id = waiting.pop()) {
     const links = json.connections[id]
-    if (!links) continue
+    // Simultaneous edits may have left a ring.
+    if (!links || piece.connections[id]) continue
     piece.connections[id] = links
     waiting.push(...Object.keys(links).reverse())
     const record = json.blocks[id]

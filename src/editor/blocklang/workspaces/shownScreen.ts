@@ -20,6 +20,10 @@ export const getCurrentScreenId = (): string => currentScreenId
 export const getCurrentScreenWorkspaceData = (): WorkspaceData | undefined =>
   workspaces.get(currentScreenId)
 
+/** Only then the page tells what the screen has. */
+export const isCurrentScreenShown = (): boolean =>
+  isFullyShown && workspaces.has(currentScreenId) && Tamber.mainWorkspace !== undefined
+
 const noProcedures = createProcedureManager()
 /** Of the screen on show; blocks ask for it also while there is none. */
 export const getCurrentProcedureManager = (): ProcedureManager =>
@@ -76,9 +80,9 @@ function empty(workspace: WorkspaceSvg): void {
 
 /** Takes the blocks on the page over into what is kept of their screen. */
 export function updateCurrentWorkspaceData(): void {
-  const workspace = Tamber.mainWorkspace
-  const data = getCurrentScreenWorkspaceData()
-  if (!workspace || !data || !isFullyShown) return
+  if (!isCurrentScreenShown()) return
+  const workspace = Tamber.mainWorkspace!
+  const data = getCurrentScreenWorkspaceData()!
   data.setWorkspaceJson(Tamber.json.workspace_to_json(workspace))
   data.setWorkspaceOffset(getOffset(workspace))
 }

@@ -1,0 +1,87 @@
+// Joins the blocks of the editor to the project that several people edit.
+import type { I } from '#blocks/tamber.ts'
+import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { type Doc, insertOp, type JSONOp } from 'ot-json1'
+
+import { lookUp } from '../operations.ts'
+import { coEditSession } from '../session.ts'
+import { OTAdapter } from './adapter.ts'
+import { compareScreen, getStoredBlocks, noteReplay } from './compareScreen.ts'
+import { ProcedurePlugin } from './procedures.ts'
+import { soundBlocks } from './screenBlocks.ts'
+
+export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp, addWorkspace }
+export const serverOp = { applyServerOp }
+
+export const tamberOTAdapter = new OTAdapter(getCurrentScreenWorkspaceData, applyIdeToOp)
+export const procedurePlugin = new ProcedurePlugin()
+tamberOTAdapter.register_plugins([procedurePlugin])
+
+function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
+  const stored = getStoredBlocks(workspaceManager.getCurrentScreenId())
+  return stored ?? { blocks: {}, connections: {}, comments: {} }
+}
+
+/** Tells the others what was done to the blocks on the page. */
+function applyIdeToOp(ops: readonly JSONOp[]): void {
+  if (!workspaceManager.isCurrentScreenShown()) return
+  const path = ['tamber', workspaceManager.getCurrentScreenId(), 'workspaceJson']
+  for (const op of ops) compareScreen(op && [...path, ...op])
+}
+
+function addWorkspace(screenId: string, workspace: WorkspaceRecord | undefined): void {
+  if (!workspace) return
+  coEditSession.applyClient(insertOp(['tamber', screenId], workspace as unknown as Doc))
+}
+
+/** An operation on the blocks of one screen. The document has it already. */
+function applyServerOp(op: JSONOp): void {
+  const [, screenId, component] = op ?? []
+  if (typeof screenId !== 'string') return
+  const record = lookUp(coEditSession.getDoc(), ['tamber', screenId])
+  if (!record) return
+  const stored = record as unknown as WorkspaceRecord
+  const sound = { ...stored, workspaceJson: soundBlocks(stored.workspaceJson) }
+  const data = workspaceManager.getWorkspaceDataByScreenId(screenId)
+  if (!data) {
+    workspaceManager.addWorkspaceData(sound)
+    return
+  }
+  const isWhole = op!.length === 3 && typeof component === 'object' && !Array.isArray(component)
+  if (isWhole) return
+
+  const isShown =
+    screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
+  // First: the blocks ask for the names and parameters of their functions.
+  procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
+  if (isShown) replay(op)
+  workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
+  workspaceManager.refreshProcedureToolbox()
+  if (isShown) compareScreen()
+}
+
+function replay(op: JSONOp): void {
+  noteReplay()
+  try {
+    tamberOTAdapter.decompose_and_transform_op(op)
+  } catch (error) {
+    // The comparison shows what has failed.
+    console.error(error)
+  }
+}
+
+/** The calls of a function change without events. */
+export function followFunctions(): void {
+  let timer: number | undefined
+  const compareLater = () => {
+    if (!tamberOTAdapter.is_started) return
+    timer ??= window.setTimeout(() => {
+      timer = undefined
+      if (tamberOTAdapter.is_started) compareScreen()
+    })
+  }
+  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_DISABLED', compareLater)
+  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_PARAM', compareLater)
+}

@@ -1,0 +1,192 @@
+// Shows on the page what others have done to the blocks. Nobody hears of it, and it can't be undone.
+import { BINDING, type I, Tamber, withoutEvents } from '#blocks/tamber.ts'
+import type { JSONOp } from 'ot-json1'
+
+import type { AnalyzedOp, BasePlugin } from './basePlugin.ts'
+import {
+  analyze_path,
+  decompose_and_sort_op,
+  type DecomposedOp,
+  EventType,
+  type OpComponentItem,
+  type Phase,
+} from './blockPaths.ts'
+import { ConflictResolver } from './conflicts.ts'
+import { DROPS, findBlock, PICKS } from './replaySteps.ts'
+
+interface AnalyzedOps {
+  pick_ops: AnalyzedOp[]
+  drop_ops: AnalyzedOp[]
+}
+
+export class TransformToIde {
+  readonly plugins = new Set<BasePlugin>([new ConflictResolver()])
+  private readonly get_current_ws_json: () => I.WorkspaceJson
+
+  constructor(get_current_ws_json: () => I.WorkspaceJson) {
+    this.get_current_ws_json = get_current_ws_json
+  }
+
+  register_plugins(plugins: readonly BasePlugin[]): void {
+    for (const plugin of plugins) this.plugins.add(plugin)
+  }
+
+  /** The document has the operation already. */
+  decompose_and_transform_op(op: JSONOp): void {
+    // Its grey marker stands among the blocks, where nobody else has one.
+    Tamber.di_container.get(BINDING.insertion_marker_manager).take_down()
+    this.call_plugins('Before decompose and sort op', (plugin) =>
+      plugin.before_decompose_and_sort_op(op),
+    )
+    const decomposed = decompose_and_sort_op(op)
+    const { analyze_result, affected_ids } = this.analyze_sorted_ops(decomposed)
+    if (!this.is_allowed(affected_ids)) return
+    const { pick_ops, drop_ops } = analyze_result
+    for (const pick of pick_ops) this.transform_pick_operation(pick, drop_ops)
+    this.reshape_blocks(decomposed)
+    for (const drop of drop_ops) this.transform_drop_operation(drop)
+    this.finish_created_blocks(drop_ops)
+    this.call_plugins('After transform op to event', (plugin) =>
+      plugin.after_transform_op_to_event(op),
+    )
+  }
+
+  /** The calls of a function get and lose arguments without an event of their own. */
+  private reshape_blocks({ drop_ops }: DecomposedOp): void {
+    const { blocks } = this.get_current_ws_json()
+    for (const { path } of drop_ops) {
+      const [target, id, property] = path.slice(-3)
+      const record = blocks[id!]
+      if (target !== 'blocks' || property !== 'mutation' || !record) continue
+      withoutEvents(() => findBlock(record.id)?.string_to_mutation(record.mutation))
+    }
+  }
+
+  private is_allowed(affected_ids: string[]): boolean {
+    try {
+      return [...this.plugins].every((plugin) => plugin.after_analyze_op(affected_ids))
+    } catch (error) {
+      logFailure('After analyze op', error)
+      return false
+    }
+  }
+
+  analyze_sorted_ops({ pick_ops, drop_ops }: DecomposedOp): {
+    analyze_result: AnalyzedOps
+    affected_ids: string[]
+  } {
+    const analyze_result = {
+      pick_ops: this.analyze(pick_ops, 'pick'),
+      drop_ops: this.analyze(drop_ops.flatMap(splitLinks), 'drop'),
+    }
+    const all = [...analyze_result.pick_ops, ...analyze_result.drop_ops]
+    return { analyze_result, affected_ids: all.flatMap(list_affected_ids) }
+  }
+
+  private analyze(items: readonly OpComponentItem[], phase: Phase): AnalyzedOp[] {
+    return items.flatMap((item) => {
+      this.call_plugins(`Before analyze ${phase} op`, (plugin) => plugin.before_analyze_op(item))
+      const analysis = analyze_path(phase, item.path)
+      return analysis ? { ...analysis, operation: item.op } : []
+    })
+  }
+
+  transform_pick_operation(pick: AnalyzedOp, drops: readonly AnalyzedOp[]): void {
+    this.call_plugins('Before generate pick event', (plugin) => plugin.before_generate_event(pick))
+    const { event_type, normalized_path: path } = pick
+    // Together they replace the template of an input that stays.
+    const isReplaced =
+      event_type === EventType.REMOVE_SHADOW_INPUT &&
+      drops.some(
+        (drop) =>
+          drop.event_type === EventType.APPEND_SHADOW_INPUT &&
+          drop.normalized_path.target_id === path.target_id &&
+          drop.normalized_path.property_name === path.property_name,
+      )
+    if (!isReplaced) run('Transforming pick operation', pick, () => PICKS[event_type]?.(path))
+  }
+
+  transform_drop_operation(drop: AnalyzedOp): void {
+    this.call_plugins('Before generate drop event', (plugin) => plugin.before_generate_event(drop))
+    const { event_type, normalized_path: path, operation } = drop
+    const whole =
+      event_type === EventType.CREATE_BLOCK
+        ? // What was changed before the record was sent comes apart from it.
+          this.get_current_ws_json().blocks[path.target_id]
+        : undefined
+    run('Transforming drop operation', drop, () => DROPS[event_type]?.(path, whole ?? operation.i))
+  }
+
+  /** Now that all of them stand. */
+  private finish_created_blocks(drops: readonly AnalyzedOp[]): void {
+    const created = drops.flatMap(({ event_type, normalized_path: { target_id } }) =>
+      event_type === EventType.CREATE_BLOCK ? (findBlock(target_id) ?? []) : [],
+    )
+    // Parameters only hold inside of their function.
+    const parameters = new Set(
+      created.filter(({ element_type }) => element_type === 'param').map(({ id }) => id),
+    )
+    for (const drop of drops) {
+      const isLink = drop.event_type === EventType.CONNECT
+      if (isLink && parameters.has(drop.normalized_path.property!))
+        this.transform_drop_operation(drop)
+    }
+    const { blocks } = this.get_current_ws_json()
+    withoutEvents(() => {
+      for (const block of created) {
+        const record = blocks[block.id]
+        if (record && parameters.has(block.id)) block.set_disabled(record.disabled)
+        if (!block.is_collapsed()) continue
+        // Folds away what has come into it since.
+        block.set_collapsed(false)
+        block.set_collapsed(true)
+      }
+    })
+  }
+
+  private call_plugins(stage: string, call: (plugin: BasePlugin) => void): void {
+    try {
+      for (const plugin of this.plugins) call(plugin)
+    } catch (error) {
+      logFailure(stage, error)
+    }
+  }
+}
+
+/** Whole maps of links come where somebody has caught up with the others. */
+function splitLinks(item: OpComponentItem): OpComponentItem[] {
+  const { path, op } = item
+  if (path[path.length - 2] !== 'connections') return [item]
+  const links = Object.entries((op.i ?? {}) as Record<string, I.ConnectionJson>)
+  return [
+    item,
+    ...links.map(([child, link]) => ({ path: [...path, child], op: { i: { ...link } } })),
+  ]
+}
+
+function list_affected_ids({ event_type, normalized_path, operation }: AnalyzedOp): string[] {
+  const { target_id, property } = normalized_path
+  switch (event_type) {
+    case EventType.CONNECT:
+    case EventType.DISCONNECT:
+      return [target_id, property!]
+    case EventType.CREATE_COMMENT: {
+      const { parent_id } = operation.i as unknown as I.CommentJson
+      return parent_id ? [target_id, parent_id] : [target_id]
+    }
+    default:
+      return [target_id]
+  }
+}
+
+/** One that fails leaves the others: the comparison afterwards makes up for it. */
+function run(stage: string, op: AnalyzedOp, replay: () => void): void {
+  try {
+    withoutEvents(replay)
+  } catch (error) {
+    logFailure(stage, op, error)
+  }
+}
+
+const logFailure = (stage: string, ...details: unknown[]) =>
+  console.error(`Error when transform to ide [${stage}]: `, ...details)

@@ -1,0 +1,60 @@
+// Small operations on the blocks of one screen, from which those for events are put together.
+import { copyAsJson } from '#base/deepValues.ts'
+import type { I } from '#blocks/tamber.ts'
+import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp, type } from 'ot-json1'
+
+import { lookUp } from '../operations.ts'
+
+const find = (json: I.WorkspaceJson, path: Path) => lookUp(json as unknown as Doc, path)
+
+/**
+ * Puts the value there, whatever the document has. It refuses operations that don't fit, and somebody
+ * else may have changed it, or an old work lacks the key.
+ */
+export function setAt(json: I.WorkspaceJson, path: Path, value: unknown): JSONOp {
+  const plain = copyAsJson(value) as Doc
+  const old = find(json, path)
+  if (old !== undefined) return replaceOp(path, old, plain)
+  const depth = path.findIndex((_, index) => find(json, path.slice(0, index + 1)) === undefined) + 1
+  const wrap = (inner: Doc, key: string | number): Doc => ({ [key]: inner })
+  return insertOp(path.slice(0, depth), path.slice(depth).reduceRight(wrap, plain))
+}
+
+export const removeAt = (json: I.WorkspaceJson, path: Path): JSONOp =>
+  find(json, path) === undefined ? null : removeOp(path)
+
+export const applyTo = (json: I.WorkspaceJson, op: JSONOp): I.WorkspaceJson =>
+  type.apply(json as unknown as Doc, op) as unknown as I.WorkspaceJson
+
+/** Each step sees what those before it have done. */
+export function inSequence(
+  json: I.WorkspaceJson,
+  ...steps: ((json: I.WorkspaceJson) => JSONOp)[]
+): JSONOp {
+  let [all, now]: [JSONOp, I.WorkspaceJson] = [null, json]
+  for (const step of steps) {
+    const op = step(now)
+    all = type.compose(all, op)
+    now = applyTo(now, op)
+  }
+  return all
+}
+
+export function getRecord(json: I.WorkspaceJson, id: string): I.BlockJson {
+  const record = json.blocks[id]
+  if (!record) throw new Error(`Cannot find block ${id} in json.`)
+  return record
+}
+
+export const logFailure = (stage: string, ...details: unknown[]): void =>
+  console.error(`Error when transform to op [${stage}]: `, ...details)
+
+/** What can't be told is left out: the comparison afterwards makes up for it. */
+export function attempt(stage: string, generate: () => JSONOp): JSONOp {
+  try {
+    return generate()
+  } catch (error) {
+    logFailure(stage, error)
+    return null
+  }
+}

@@ -1,0 +1,97 @@
+// An editor of its own in a frame: the library has one workspace a page.
+import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
+import { inGroup } from '#blocks/core/events/withoutEvents.ts'
+import { type BlockSvg, FieldDropdown, Tamber } from '#blocks/tamber.ts'
+import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
+import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
+import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { followFunctions, serverOp, tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
+import { visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
+import { startBlockEditor } from '#editor/startBlockEditor.ts'
+import { editorTasks } from '#editor/store/editorStore.ts'
+import { createHandlerTask } from '#editor/store/handlerTask.ts'
+import { getAllComponents } from '#work/componentRegistry.ts'
+
+import type { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
+import { type Dice, make_dice } from '../../../blocks/dice.ts'
+import { connect_somewhere, edit_comments, type_into } from '../../../blocks/edits.ts'
+import { MemoryConnection } from '../memoryConnection.ts'
+
+const workspace = startBlockEditor(document.body)
+followFunctions()
+const load = createHandlerTask({
+  IMPORT_PROJECT_FROM_TO_DOC({ payload }: { payload: { json: { tamber: WorkspacesRecord } } }) {
+    workspaceManager.replaceWorkspaces(payload.json.tamber)
+    workspaceManager.selectWorkspaceByScreenId('A')
+  },
+})
+editorTasks.set('IMPORT_PROJECT_FROM_TO_DOC', load)
+
+const templates = [
+  // Functions come as the toolbox makes them.
+  ...Object.entries(getBlockXMLRecord()).flatMap(([type, xml]) =>
+    type.startsWith('procedures_') ? [] : [xml],
+  ),
+  ...getAllComponents().flatMap(({ type }) => getBlockTemplate(type, `${type}_1`, false)),
+]
+const offered = Tamber.utils
+  .string_to_dom(`<xml xmlns="http://www.w3.org/1999/xhtml">${templates.join('')}</xml>`)!
+  .querySelectorAll(':scope > block')
+/** So few that people get in each other's way. */
+const crowded = [...offered].filter(({ attributes }) =>
+  ['sleep', 'text_join', 'controls_if', 'console_log', 'math_operation', 'math_compare'].includes(
+    attributes.getNamedItem('type')!.value,
+  ),
+)
+
+const make = (template: Element, roll: Dice) =>
+  Tamber.xml.dom_to_block(template, workspace).move_by([roll(600), roll(600)])
+
+function change(block: BlockSvg, roll: Dice): void {
+  const fields = block.inputList.flatMap(({ fieldRow }) => fieldRow)
+  const dropdown = fields.find((field) => field instanceof FieldDropdown)
+  const options = flatten_options(dropdown?.get_menu_options() ?? []).map(read_option)
+  const { value } = options[roll(options.length || 1)] ?? {}
+  if (value) dropdown!.set_value(value)
+  else type_into(block, String(roll(1000)))
+}
+
+function editSomething(roll: Dice): void {
+  const blocks = workspace.get_all_blocks()
+  const block = blocks[roll(blocks.length)]
+  const action = roll(12)
+  if (!block || (action < 3 && blocks.length < 25)) make(crowded[roll(crowded.length)]!, roll)
+  else if (action < 5) change(block, roll)
+  else if (action === 5) edit_comments(workspace, block, roll)
+  else if (block.is_shadow()) return
+  else if (action < 9) connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
+  else if (action === 9) block.unplug()
+  else if (action === 10) block.set_disabled(!block.disabled)
+  else block.dispose(roll(2) === 0)
+}
+
+export const editor = {
+  Tamber,
+  workspace,
+  workspaceManager,
+  coEditSession,
+  console,
+  /** What one gesture does. */
+  edit: (work: () => void) => inGroup(true, work),
+  editSomething: (roll: Dice) => inGroup(true, () => editSomething(roll)),
+  makeEachForm(roll: Dice) {
+    for (const template of offered) inGroup(true, () => make(template, roll))
+  },
+  change,
+  read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
+  async join(work: SharedWork, seed: number) {
+    const oTHelper = { init() {}, dispose() {}, pick() {}, drop() {}, tamber: { serverOp } }
+    const connect = () => new MemoryConnection(work, make_dice(seed))
+    coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
+    await coEditSession.init('1')
+  },
+}
+export type Editor = typeof editor
+Object.assign(globalThis, { editor })

@@ -1,0 +1,21 @@
+import type { Editor } from './editorWindow.ts'
+
+/** In a frame of its own, as the library has one workspace a page. */
+export async function openEditor(): Promise<Editor> {
+  const frame = document.createElement('iframe')
+  frame.style.cssText = 'width: 700px; height: 500px'
+  document.body.append(frame)
+  const page = frame.contentDocument!
+  page.open()
+  page.write('<!doctype html><html><body style="height: 480px"></body></html>')
+  page.close()
+  const script = page.createElement('script')
+  script.type = 'module'
+  script.src = new URL('./editorWindow.ts', import.meta.url).href
+  await new Promise((resolve, reject) => {
+    script.addEventListener('load', resolve)
+    script.addEventListener('error', reject)
+    page.body.append(script)
+  })
+  return (frame.contentWindow as unknown as { editor: Editor }).editor
+}
