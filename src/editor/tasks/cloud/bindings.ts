@@ -6,7 +6,11 @@ import {
 } from '#editor/store/actions/creators.ts'
 import { NOT_FETCHED } from '#editor/store/cloudSpace.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { selectCloudDictList, selectCloudTableList } from '#editor/store/selectors.ts'
+import {
+  selectCloudDictList,
+  selectCloudTableList,
+  selectIsAuthor,
+} from '#editor/store/selectors.ts'
 import { findCloudBoundWidgets, getCloudBinding } from '#editor/store/widgets/cloudReferences.ts'
 import { editorWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
@@ -20,6 +24,8 @@ export async function checkDataSourceBindings(
   showsDialog: boolean,
   others: ReadonlyMap<string, WidgetRecord> = new Map(),
 ): Promise<WidgetRecord[]> {
+  // Others don't see what the author uses since the last save.
+  if (!selectIsAuthor(editorStore.getState())) return []
   const findBound = () => findCloudBoundWidgets([...others.values(), ...editorWidgetMap.values()])
   if (findBound().some((widget) => !getSources(widget))) await fetchCloudSpaceLists()
   const broken = findBound().filter((widget) => {

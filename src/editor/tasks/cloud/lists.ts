@@ -30,14 +30,24 @@ async function fetchLists(isNewest: () => boolean): Promise<boolean> {
     const [dicts, tables] = await Promise.all([getCloudDictList(workId), getCloudTableList(workId)])
     if (!dicts || !tables) throw new Error('the service has sent no lists')
     if (!isNewest() || getOthersWorkId() !== workId) return false
-    dispatchEditorAction(asyncUpdateCloudDictList(dicts, true))
-    dispatchEditorAction(asyncUpdateCloudTableList(tables, true))
+    const { cloudDictList, cloudTableList } = editorStore.getState().cloudSpace
+    const isAuthor = selectIsAuthor(editorStore.getState())
+    const dictList = isAuthor ? dicts : addShared(dicts, cloudDictList)
+    const tableList = isAuthor ? tables : addShared(tables, cloudTableList)
+    dispatchEditorAction(asyncUpdateCloudDictList(dictList, isAuthor))
+    dispatchEditorAction(asyncUpdateCloudTableList(tableList, isAuthor))
     return true
   } catch (error) {
     console.error(error)
     return false
   }
 }
+
+/** What the author uses since the last save isn't in the answers to others: they have it from the shared document. */
+const addShared = <Source extends { id: number | string }>(
+  fetched: readonly Source[],
+  shared: readonly Source[],
+): Source[] => [...fetched, ...shared.filter(({ id }) => !fetched.some((one) => one.id === id))]
 
 /** Authors use whatever they have, all others only what the work refers to. */
 function getOthersWorkId(): string | undefined {

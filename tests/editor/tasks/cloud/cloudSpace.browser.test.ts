@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { CreateProjectOptions } from '#editor/store/actions/taskActions.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -74,6 +75,22 @@ test('a lost request frees no widget, neither while a work opens nor with a save
   expect(getBindings()).toEqual([5, 99, ''])
   await expect(save()).rejects.toThrow('CLOUD_SPACE_DATA_ERROR')
   expect(getBindings()).toEqual([5, 0, ''])
+})
+
+test('what the author uses since the last save stays when a co-editor joins', async () => {
+  const told = vi.fn<() => void>()
+  const clientOp = new Proxy({}, { get: () => told })
+  Object.assign(oTHelper, { cloudSpace: { clientOp }, widget: { clientOp } })
+  await openWork({ json: cloudProject(0, 0), isAuthor: false })
+  await check()
+  told.mockClear()
+  const json = { ...cloudProject(5, 8), cloudDictList: [{ id: 5, name: '新' }] }
+  await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
+  await check()
+  expect(getBindings()).toEqual([5, 8, ''])
+  expect(getState().cloudSpace.cloudDictList).toEqual([{ id: 5, name: '新' }])
+  expect(told).not.toHaveBeenCalled()
+  oTHelper.dispose()
 })
 
 test('the newest answer counts, and others see only what their work refers to', async () => {
