@@ -36,7 +36,7 @@ async function shareBlankProject(seed: number) {
   const work = new SharedWork()
   const roll = make_dice(seed * 7919)
   for (const editor of editors) editor.coEditSession.disconnect()
-  editors[0]!.openBlankProject('首页')
+  editors[0]!.openProject()
   const connections: MemoryConnection[] = []
   for (const editor of editors) {
     editor.share(() => {
@@ -56,17 +56,18 @@ const withoutValues = (document: unknown): unknown =>
 test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
   'the document follows every task, and two editors end with one project, seed %d',
   async (seed) => {
-    const { roll, work } = await shareBlankProject(seed)
+    const { roll, work, connections } = await shareBlankProject(seed)
     const tasks = editors.map((editor, index) => editor.createRandomTasks(roll, 'AB'[index]!))
     for (let edit = 1; edit <= 100; edit++) {
       const user = roll(2)
       tasks[user]!()
+      if (roll(40) === 0) connections.at(-1 - roll(2))!.break()
       const { getShared, getShown } = editors[user]!
       const [shared, shown] = [getShared(), await getShown()].map(withoutValues)
       expect(shared, `edit ${edit}`).toEqual(shown)
       await pass(roll(4) * 50)
     }
-    await pass(5000)
+    await pass(20_000)
     const [one, other] = editors as [Editor, Editor]
     expect(one.getShared()).toEqual(other.getShared())
     expect(await one.getShown()).toEqual(one.getShared())

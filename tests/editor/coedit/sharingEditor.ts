@@ -6,6 +6,7 @@ import { coEditSession } from '#editor/coedit/session.ts'
 import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
+import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
@@ -40,7 +41,7 @@ for (const type of [
   editorTasks.set(type, () => {})
 }
 
-export { coEditSession, openBlankProject }
+export { coEditSession }
 
 // In the place of the blocks: each new screen has none.
 oTHelper.tamber = {
@@ -50,6 +51,13 @@ oTHelper.tamber = {
 editorTasks.set('ADD_PROJECT_SCREEN', ({ payload }: { payload: { screen: { id: string } } }) =>
   workspaceManager.addWorkspaceData({ screenId: payload.screen.id }),
 )
+
+export function openProject(): void {
+  openBlankProject('首页')
+  loadImageFileList([])
+  act('REPLACE_SOUND_RESOURCE', { soundFileList: [] })
+  act('REPLACE_ICON_RESOURCE', { iconFileList: [] })
+}
 
 export function share(connect: () => Connection): void {
   coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })

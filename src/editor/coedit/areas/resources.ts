@@ -9,6 +9,8 @@ import {
   asyncRemoveSound,
   changeIconUrl,
   changeSoundUrl,
+  removeIconState,
+  removeSoundState,
   renameIconState,
   renameSoundState,
   updateEditArea,
@@ -17,8 +19,13 @@ import {
 } from '#editor/store/actions/creators.ts'
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { selectSoundFileList } from '#editor/store/selectors.ts'
-import { addImageFile, getImageFileList, setImageCdnUrl } from '#editor/store/widgets/imageFiles.ts'
+import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
+import {
+  addImageFile,
+  getImageFileList,
+  removeImageFile,
+  setImageCdnUrl,
+} from '#editor/store/widgets/imageFiles.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 import type { JSONOp } from 'ot-json1'
 
@@ -36,12 +43,18 @@ import {
 type ResourceFile = ImageFileRecord | SoundFileRecord | IconFileRecord
 
 interface ResourceHooks<File> {
+  getShown: () => Iterable<File>
+  /** It comes back at another place: all that shows it stays. */
+  takeOut: (id: string) => void
   remove: (id: string) => EditorAction
   add: (file: File, index: number) => void
   change: (file: File, key: string, index: number) => void
 }
 
 function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHooks<File>) {
+  /** On their way to another place. Only the editor's own records know what isn't uploaded. */
+  const moved = new Map<string, File>()
+
   return {
     addFile: (file: File): void => send(insertItemOp([list], { ...file, source: '' })),
     removeFile: (id: string): void => {
@@ -53,16 +66,25 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
 
     serverOp: {
       pick({ path, op }) {
-        if (path[0] !== list || path.length !== 2 || !op.r) return
-        const file = readRemoved<File>(path)
-        if (file) dispatchEditorAction(hooks.remove(file.id))
+        if (path[0] !== list || path.length !== 2) return
+        const id = readRemoved<File>(path)?.id
+        const shown = [...hooks.getShown()].find((file) => file.id === id)
+        if (!id || !shown) return
+        if (op.r) {
+          dispatchEditorAction(hooks.remove(id))
+          return
+        }
+        moved.set(id, shown)
+        hooks.takeOut(id)
       },
       drop({ path }) {
         const [root, index, key] = path as [string, number, string?]
         const file = copyShared<File>([list, index])
         if (root !== list || !file) return
-        if (key === undefined) hooks.add(file, index)
-        else hooks.change(file, key, index)
+        if (key === undefined) {
+          hooks.add(moved.get(file.id) ?? file, index)
+          moved.delete(file.id)
+        } else hooks.change(file, key, index)
         dispatchEditorAction(updateResourceLibraryArea())
         dispatchEditorAction(updatePreviewArea())
         dispatchEditorAction(updateEditArea())
@@ -77,6 +99,8 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
 }
 
 const images = shareFiles<ImageFileRecord>('imageFileList', {
+  getShown: getImageFileList,
+  takeOut: removeImageFile,
   remove: (id) => asyncDeleteImageFile(id, false),
   add: (image, index) => addImageFile(image, index),
   change({ id, cdnUrl }, key, index) {
@@ -108,6 +132,8 @@ export const imageFileList = {
 }
 
 const sounds = shareFiles<SoundFileRecord>('soundFileList', {
+  getShown: () => selectSoundFileList(editorStore.getState()),
+  takeOut: (id) => dispatchEditorAction(removeSoundState(id)),
   remove: (id) => asyncRemoveSound(id, false),
   add: (sound, index) => dispatchEditorAction(addSoundState([sound], index)),
   change({ id, name, cdnUrl }, key) {
@@ -132,6 +158,8 @@ export const soundFileList = {
 }
 
 const icons = shareFiles<IconFileRecord>('iconFileList', {
+  getShown: () => selectIconFileList(editorStore.getState()),
+  takeOut: (id) => dispatchEditorAction(removeIconState(id)),
   remove: (id) => asyncRemoveIcon(id, false),
   add: (icon, index) => dispatchEditorAction(addIconState([icon], index)),
   change({ id, name, cdnUrl }, key) {

@@ -9,6 +9,9 @@ import {
   asyncUpdateArrayVariableProperty,
   asyncUpdateObjectVariableProperty,
   asyncUpdatePrimitiveVariableProperty,
+  deleteArrayVariable,
+  deleteObjectVariable,
+  deletePrimitiveVariable,
 } from '#editor/store/actions/creators.ts'
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import type { VariableProperty } from '#editor/store/actions/taskActions.ts'
@@ -52,6 +55,8 @@ interface VariableKind {
     index: number,
   ) => EditorAction
   remove: (scope: VariableScope, id: string, screenId: string) => EditorAction
+  /** It comes back at another place: the blocks that name it stay. */
+  takeOut: (scope: VariableScope, id: string, screenId: string) => EditorAction
   change: (
     scope: VariableScope,
     id: string,
@@ -107,8 +112,10 @@ function shareVariables({ globalList, screenList, missing, ...actions }: Variabl
   const serverOp = {
     pick({ path, op }: ComponentAtPath) {
       const place = locate(path)
-      const id = op.r && !place?.key && readRemoved<VariableRecord>(path)?.id
-      if (place && id) dispatchEditorAction(actions.remove(place.scope, id, place.screenId))
+      const id = readRemoved<VariableRecord>(path)?.id
+      if (!place || place.key || !id) return
+      const remove = op.r ? actions.remove : actions.takeOut
+      dispatchEditorAction(remove(place.scope, id, place.screenId))
     },
     drop({ path }: ComponentAtPath) {
       const place = locate(path)
@@ -142,6 +149,7 @@ const primitives = shareVariables({
   add: (scope, { id, name, defaultValue }, screenId, index) =>
     asyncAddPrimitiveVariable(scope, id, name, defaultValue, screenId, index, undefined, false),
   remove: (scope, id, screenId) => asyncDeletePrimitiveVariable(scope, id, screenId, false),
+  takeOut: deletePrimitiveVariable,
   change: (scope, id, key, value, screenId) =>
     asyncUpdatePrimitiveVariableProperty(scope, id, key, value, screenId, false),
 })
@@ -160,6 +168,7 @@ const arrays = shareVariables({
   add: (scope, { id, name, defaultValue }, screenId, index) =>
     asyncAddArrayVariable(scope, id, name, defaultValue, screenId, index, undefined, false),
   remove: (scope, id, screenId) => asyncDeleteArrayVariable(scope, id, screenId, false),
+  takeOut: deleteArrayVariable,
   change: (scope, id, key, value, screenId) =>
     asyncUpdateArrayVariableProperty(scope, id, key, value, screenId, false),
 })
@@ -178,6 +187,7 @@ const objects = shareVariables({
   add: (scopeType, { id, name, defaultValue }, screenId, index) =>
     asyncAddObjectVariable({ scopeType, id, name, defaultValue, screenId, index, isEmitOT: false }),
   remove: (scope, id, screenId) => asyncDeleteObjectVariable(scope, id, screenId, false),
+  takeOut: deleteObjectVariable,
   change: (scopeType, id, key, value, screenId) =>
     asyncUpdateObjectVariableProperty({ scopeType, id, key, value, screenId, isEmitOT: false }),
 })

@@ -160,9 +160,14 @@ export function deleteImageFile(id: string): ChangedAttribute[] {
     ...clear(WidgetType.IMAGE_WIDGET, 'fileId'),
     ...clear(WidgetType.CANVAS_WIDGET, 'backgroundImage'),
   ]
+  removeImageFile(id)
+  return changed
+}
+
+/** All that shows the picture stays. */
+export function removeImageFile(id: string): void {
   const index = editorImageFileList.findIndex((image) => image.id === id)
   if (index >= 0) editorImageFileList.splice(index, 1)
-  return changed
 }
 
 const DEFAULT_IMAGE_SIZE: Size = { width: 274, height: 160 }
