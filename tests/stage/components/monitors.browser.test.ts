@@ -8,7 +8,7 @@ import { stageEvents } from '#stage/stageEvents.ts'
 import { VariableTheme } from '#stage/stageTypes.ts'
 
 import { closeStages, drawPicture, openStage } from '../openStage.ts'
-import { mouseOn } from '../pointer.ts'
+import { fingersOn, mouseOn } from '../pointer.ts'
 
 const told: [name: string, payload: unknown][] = []
 for (const name of [
@@ -196,6 +196,33 @@ test('a list scrolls by its rows and its bar, and is dragged where all values fi
   expect(rowsOf(monitor)[0]).toBeGreaterThan(7)
   expect(rowsOf(monitor)[0]).toBeLessThan(13)
   expect(told).toHaveLength(1)
+  values.length = 0
+  monitor.update_values()
+  await pull(row, [110, 220])
+  expect(monitor.get_position()).toEqual({ x: -240, y: 280 })
+})
+
+test('a list that is emptied under the finger starts at its first value again', async () => {
+  const { stage, list } = await openMonitors()
+  const values = numbers(1, 10)
+  const monitor = list(values)
+  stage.render()
+  const fingers = fingersOn(stage)
+  const move = async (y: number) => {
+    await fingers.move([-150, y])
+    await new Promise((resolve) => setTimeout(resolve, 20))
+  }
+  await fingers.put([-150, 100])
+  await move(200)
+  expect(rowsOf(monitor)).toEqual([3, 4, 5, 6])
+  values.length = 0
+  monitor.update_values()
+  await move(250)
+  await move(300)
+  await fingers.lift()
+  values.push(...numbers(1, 10))
+  monitor.update_values()
+  expect(rowsOf(monitor)).toEqual([1, 2, 3, 4])
 })
 
 test('the grip of a list makes room for whole rows, and none stays empty', async () => {

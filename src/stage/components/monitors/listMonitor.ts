@@ -83,7 +83,9 @@ export class ListMonitor extends ResizableWidget {
     body.mask = this.#mask
     this.container.addChild(background, body, header.container, scale_btn)
     this.set_resizable_part(background)
-    const press = (event: FederatedPointerEvent) => this.#rows.hold_rows(event)
+    const press = (event: FederatedPointerEvent) => {
+      if (this.status === ListStatus.NON_BLANK) this.#rows.hold_rows(event)
+    }
     body.on('mousedown', press).on('touchstart', press)
     this.add_listener('drag_end', () =>
       events.fire('list:drag_end', { target_id: id, data: { position: this.get_position() } }),

@@ -125,7 +125,7 @@ export class ItemsListView {
   }
 
   #scroll_to(index: number): boolean {
-    const target = clamp_range(0, this.value_length - 1, index)
+    const target = clamp_range(0, Math.max(0, this.value_length - 1), index)
     if (target === this.value_idx) return false
     this.value_idx = target
     this.update_item_values(this.#options.get_values())

@@ -11,7 +11,7 @@ interface Content {
 export class WrappedText {
   readonly text: Text
   #content = ''
-  #wrapWidth = Infinity
+  #wrapWidth = 0
   #isWrapped = false
 
   constructor(style: TextStyleOptions) {
@@ -38,15 +38,18 @@ export class WrappedText {
     return this.#content
   }
 
+  /** Measures no more than what shows: the whole may be a million characters long. */
   #fit(line: string): string {
-    if (this.#widthOf(line) <= this.#wrapWidth) return line
     const room = this.#wrapWidth - this.#widthOf(ELLIPSIS)
     let start = ''
+    let cut = ''
     for (const character of line) {
-      if (this.#widthOf(start + character) > room) break
       start += character
+      const width = this.#widthOf(start)
+      if (width > this.#wrapWidth) return cut + ELLIPSIS
+      if (width <= room) cut = start
     }
-    return start + ELLIPSIS
+    return line
   }
 
   #widthOf(text: string): number {
