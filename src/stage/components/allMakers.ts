@@ -5,7 +5,12 @@ import { SceneTransition } from '#stage/sceneTransition.ts'
 
 import { ActorDialogManager } from './actorDialogManager.ts'
 import { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
+import { BorderBox } from './borderBox.ts'
+import { CooperationBoxContainer } from './cooperationBoxes.ts'
+import { LoadingBanner } from './loadingBanner.ts'
 import type { HostMakers } from './rumpleStage.ts'
+import { StageCamera } from './stageCamera.ts'
+import { StageGrid } from './stageGrid.ts'
 
 /** For a stage that can do everything. The phone's pages must not load this file. */
 export const allMakers = {
@@ -16,4 +21,11 @@ export const allMakers = {
   playable_manager: ({ app, data, events, destroy_scene_children_container }) =>
     new PlayableManager(app, data, events, destroy_scene_children_container),
   actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),
+  grid: ({ app, events }) => new StageGrid(app, events),
+  camera: ({ app, destroy_scene_children_container }) =>
+    new StageCamera(app, destroy_scene_children_container),
+  vosk_loader: ({ app, loader }, { url }) => new LoadingBanner(app, loader, url),
+  border_box: ({ app, data }) => new BorderBox(app, data),
+  cooperation_box_container: ({ app, data }, theme) =>
+    new CooperationBoxContainer(theme, app, data),
 } satisfies HostMakers

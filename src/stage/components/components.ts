@@ -7,7 +7,12 @@ import type { StageEvents } from '#stage/stageEvents.ts'
 import { ComponentZIndex, SCENE_CHILDREN_CONTAINER_INDEX } from '#stage/stageTypes.ts'
 import type { ActorDialogManager } from './actorDialogManager.ts'
 import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
+import type { BorderBox } from './borderBox.ts'
+import type { CooperationBoxContainer, CooperationTheme } from './cooperationBoxes.ts'
+import type { LoadingBanner } from './loadingBanner.ts'
 import { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
+import type { StageCamera } from './stageCamera.ts'
+import type { StageGrid } from './stageGrid.ts'
 
 export interface StageComponent {
   destroy: () => void
@@ -23,24 +28,27 @@ export interface VisibleComponent extends StageComponent {
 /** All that a stage can have. */
 export interface ComponentTypes {
   editor: VisibleComponent
-  grid: VisibleComponent
+  grid: StageGrid
   draggable_container: DataWidgetContainer
   voice_dialog: VisibleComponent
   stage_dialog: VisibleComponent
   selection_dialog: VisibleComponent
   translate_dialog: VisibleComponent
   playable_manager: PlayableManager
-  camera: VisibleComponent
+  camera: StageCamera
   actor_dialog_manager: ActorDialogManager
-  vosk_loader: StageComponent
-  border_box: VisibleComponent
-  cooperation_box_container: VisibleComponent
+  vosk_loader: LoadingBanner
+  border_box: BorderBox
+  cooperation_box_container: CooperationBoxContainer
 }
 
 /** What those need to know that take more than `true`. */
 interface ComponentSettings {
   playable_manager: SceneChildOptions
   camera: SceneChildOptions
+  /** The address of the banner's sprite sheet. */
+  vosk_loader: { url: string }
+  cooperation_box_container: CooperationTheme
 }
 
 interface SceneChildOptions {

@@ -3,12 +3,14 @@ import type { HostMakers, RumpleStage } from '#stage/components/rumpleStage.ts'
 import { ball } from './ball.ts'
 import { bounces } from './bounces.ts'
 import { boxes } from './boxes.ts'
+import { camera } from './camera.ts'
 import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
 import { effects } from './effects.ts'
 import { bodyShapes, jelly } from './jelly.ts'
 import { monitors } from './monitors.ts'
+import { outlines } from './outlines.ts'
 import { playables } from './playables.ts'
 import { scenes } from './scenes.ts'
 import { sounds } from './sounds.ts'
@@ -48,4 +50,6 @@ export const examples: Record<string, Example> = {
   bodyShapes,
   sounds,
   monitors,
+  outlines,
+  camera,
 }
