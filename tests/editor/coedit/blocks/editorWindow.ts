@@ -6,7 +6,12 @@ import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { followFunctions, serverOp, tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
+import {
+  clientOp,
+  followFunctions,
+  serverOp,
+  tamberOTAdapter,
+} from '#editor/coedit/blocks/binding.ts'
 import { visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
@@ -19,6 +24,7 @@ import { type Dice, make_dice } from '../../../blocks/dice.ts'
 import { connect_somewhere, edit_comments, type_into } from '../../../blocks/edits.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
+document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
 followFunctions()
 const load = createHandlerTask({
@@ -85,6 +91,7 @@ export const editor = {
     for (const template of offered) inGroup(true, () => make(template, roll))
   },
   change,
+  readDocument: () => visibleBlocks(clientOp.getCurrentScreenWorkspaceData()),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
   async join(work: SharedWork, seed: number) {
     const oTHelper = { init() {}, dispose() {}, pick() {}, drop() {}, tamber: { serverOp } }

@@ -7,7 +7,7 @@ export async function openEditor(): Promise<Editor> {
   document.body.append(frame)
   const page = frame.contentDocument!
   page.open()
-  page.write('<!doctype html><html><body style="height: 480px"></body></html>')
+  page.write('<!doctype html><html><body></body></html>')
   page.close()
   const script = page.createElement('script')
   script.type = 'module'

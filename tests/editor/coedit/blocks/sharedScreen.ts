@@ -1,0 +1,43 @@
+// One editor on the page, and somebody else whose changes tests write out.
+import { type Doc, type JSONOp, type Path } from 'ot-json1'
+import { expect } from 'vitest'
+
+import { copyAsJson } from '#base/deepValues.ts'
+import { composeAll } from '#editor/coedit/changes.ts'
+import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+
+import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
+import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
+import { editor } from './editorWindow.ts'
+
+const { workspaceManager } = editor
+const friend = { send: () => {} }
+let work = new SharedWork()
+
+/** Screen A is on show. */
+export async function share(screens: Record<string, (SavedBlock | SavedBlock[])[]>): Promise<void> {
+  editor.workspace.cancel_current_gesture()
+  const records = Object.entries(screens).map(([screenId, stacks]) => {
+    const workspaceJson = savedBlocks(...stacks)
+    return [screenId, { screenId, workspaceJson, workspaceOffset: { x: 0, y: 0 } }]
+  })
+  workspaceManager.replaceWorkspaces(Object.fromEntries(records) as WorkspacesRecord)
+  workspaceManager.selectWorkspaceByScreenId('A')
+  work = new SharedWork()
+  const doc = copyAsJson({ tamber: workspaceManager.getWorkspacesRecord() }) as unknown as Doc
+  work.receive(friend, 'set_doc', { doc })
+  await editor.join(work, 1)
+}
+
+export const at = (...path: Path): Path => ['tamber', 'A', 'workspaceJson', ...path]
+
+/** Somebody else does it, and this editor has heard of it. */
+export async function changeAsFriend(...ops: JSONOp[]): Promise<void> {
+  work.receive(friend, 'operation', { revision: work.history.length, op: [[composeAll(ops)]] })
+  await expect.poll(() => editor.coEditSession.client!.revision).toBe(work.history.length)
+}
+
+/** What the others have. */
+export const getShared = (): WorkspacesRecord =>
+  (work.doc as unknown as { tamber: WorkspacesRecord }).tamber
+export const countChanges = (): number => work.history.length
