@@ -7,12 +7,14 @@ import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { BlocksHint } from './BlocksHint.tsx'
 import { BlockPopUps } from './BlockPopUps.tsx'
 import { Card } from './Card.tsx'
+import { Library, type LibraryTab } from './Library.tsx'
 import { Notices } from './Notices.tsx'
 import { PageIcons } from './PageIcons.tsx'
 import { RunReport } from './RunReport.tsx'
 import { saveWork } from './saveWork.ts'
 import { ScreenDesign } from './ScreenDesign.tsx'
 import { TopBar } from './TopBar.tsx'
+import { useDroppedFiles } from './useDroppedFiles.ts'
 import { useEditor } from './useEditor.ts'
 import { useToolbox } from './useToolbox.ts'
 import { WidgetTray } from './WidgetTray.tsx'
@@ -23,23 +25,25 @@ export function EditorPage() {
   const [restarts, restart] = useReducer((count: number) => count + 1, 0)
   const { address, playedAt } = usePreview()
   const { played, clearLog } = usePlayedWork(address, playedAt + restarts, frame)
-  const [isCardOpen, setCardOpen] = useState(false)
+  const [panel, setPanel] = useState<'card' | LibraryTab>()
   useAutoSave()
   useToolbox()
+  useDroppedFiles(setPanel)
 
   // Whoever turns to the blocks wants to see them.
   useEffect(() => {
     const blocks = document.getElementById('blocks')!
-    const close = () => setCardOpen(false)
+    const close = () => setPanel(undefined)
     blocks.addEventListener('pointerdown', close, { capture: true })
     return () => blocks.removeEventListener('pointerdown', close, { capture: true })
   }, [])
-  const openCard = () => setCardOpen(true)
+  const openCard = () => setPanel('card')
+  const closePanel = () => setPanel(undefined)
 
   return (
     <>
       <PageIcons />
-      <TopBar />
+      <TopBar openLibrary={() => setPanel('images')} />
       <BlocksHint />
       <aside className="stage">
         <Phone
@@ -50,7 +54,10 @@ export function EditorPage() {
         >
           {isOpen && <ScreenDesign onChoose={openCard} />}
         </Phone>
-        {isOpen && isCardOpen && !address && <Card close={() => setCardOpen(false)} />}
+        {isOpen && panel === 'card' && !address && <Card close={closePanel} />}
+        {isOpen && panel && panel !== 'card' && (
+          <Library tab={panel} setTab={setPanel} close={closePanel} />
+        )}
       </aside>
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />

@@ -1,7 +1,8 @@
 // What the editor tells its users, and asks them.
 import { useEffect, type ReactNode } from 'react'
 
-import { dispatchEditorAction } from '#editor/editor.ts'
+import type { FileCheckResult } from '#base/fileChecks.ts'
+import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
@@ -12,6 +13,7 @@ export const Notices = () => (
   <>
     <Toast />
     <StageToast />
+    <RefusedFiles />
     <Question />
     <SignIn />
   </>
@@ -48,6 +50,34 @@ function StageToast() {
   }, [info])
   if (!info.visible) return null
   return <ToviAlert className="toast" type="success" message={info.toast as string} />
+}
+
+/** Some of many files can't be used: each has its reason. */
+function RefusedFiles() {
+  const { visible, importFailResults, fileType } = useEditor(
+    ({ common }) => common.importFailToastInfo,
+  )
+  if (!visible) return null
+  const title = fileType === 'sound' ? 'importSoundFailTitle' : 'importImageFailTitle'
+  const close = () => dispatchEditorAction({ type: 'HIDE_IMPORT_FAIL_TOAST' })
+  return (
+    <ConfirmDialog
+      title={formatIntlMessage(title)}
+      content={
+        <ul className="refused-files">
+          {(importFailResults as FileCheckResult[]).map(({ file, message }, index) => (
+            <li key={index}>
+              <strong>{file.name}</strong> {message}
+            </li>
+          ))}
+        </ul>
+      }
+      cancelBtnVisible={false}
+      allowText={formatIntlMessage('know')}
+      onConfirm={close}
+      onCancel={close}
+    />
+  )
 }
 
 function Question() {

@@ -13,7 +13,7 @@ import { useEditor } from './useEditor.ts'
 import { useWorkspace } from './useWorkspace.ts'
 import { WorkMenu } from './WorkMenu.tsx'
 
-export const TopBar = () => (
+export const TopBar = ({ openLibrary }: { openLibrary: () => void }) => (
   <header className="top-bar">
     <WorkMenu />
     <Title />
@@ -21,6 +21,9 @@ export const TopBar = () => (
     <SaveState />
     <ScreenTabs />
     <UndoButtons />
+    <ToviButton className="open-library" onClick={openLibrary}>
+      素材
+    </ToviButton>
     <TogetherButton />
     <PlayButton />
   </header>

@@ -1,0 +1,105 @@
+import { useReducer, useState } from 'react'
+
+import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { IconFont } from '#kit/IconFont.tsx'
+import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
+import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
+import { ToviInput } from '#kit/ToviInput.tsx'
+
+import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryFiles.ts'
+import { useEditor } from './useEditor.ts'
+
+/** All pictures, sounds or icons of the work. */
+export function LibraryFiles({ kind }: { kind: LibraryKind }) {
+  useEditor(({ resource }) => resource)
+  const files = kind.list()
+  return (
+    <>
+      <ToviUploadButton
+        multiple
+        accept={kind.accept}
+        onChange={(chosen) => chosen.length > 0 && kind.add(chosen)}
+      >
+        <ToviButton icon="icon-page-add">
+          {formatIntlMessage('Resource.Add')}
+          {formatIntlMessage(kind.label)}
+        </ToviButton>
+      </ToviUploadButton>
+      {files.length === 0 && <p className="nothing">{formatIntlMessage(kind.empty)}</p>}
+      <ul>
+        {files.map((file) => (
+          <li key={file.id}>
+            {kind === libraryKinds.sounds ? (
+              <SoundButton address={file.address} />
+            ) : (
+              <img src={file.address} alt="" draggable={false} />
+            )}
+            <FileName file={file} others={files} rename={kind.rename} />
+            <button type="button" aria-label="删除" onClick={() => askToRemove(kind, file)}>
+              <IconFont type="icon-page-delete" />
+            </button>
+          </li>
+        ))}
+      </ul>
+    </>
+  )
+}
+
+interface FileNameProps {
+  file: LibraryFile
+  others: readonly LibraryFile[]
+  rename: LibraryKind['rename']
+}
+
+function FileName({ file, others, rename }: FileNameProps) {
+  const [name, extension] = splitName(file.fileName)
+  const [refusals, refuse] = useReducer((count: number) => count + 1, 0)
+  const take = (typed: string) => {
+    const newName = typed + extension
+    if (newName === file.fileName) return
+    const isTaken = others.some(
+      (other) => other !== file && [other.id, other.fileName].includes(newName),
+    )
+    if (typed && !isTaken) return rename(file, newName)
+    refuse()
+    if (!isTaken) return
+    const message = formatIntlMessage('renameFileNameRepeatTips')
+    dispatchEditorAction({ type: 'SHOW_COMMON_TOAST_INFO', payload: { type: 'error', message } })
+  }
+  return (
+    <ToviInput
+      defaultValue={name}
+      dependency={refusals}
+      isTrimmed
+      after={<small>{extension}</small>}
+      onBlur={take}
+    />
+  )
+}
+
+function SoundButton({ address }: { address: string }) {
+  const [isPlaying, setPlaying] = useState(false)
+  const stop = () => setPlaying(false)
+  return (
+    <button
+      type="button"
+      aria-label={isPlaying ? '停止' : '听一听'}
+      onClick={() => setPlaying(!isPlaying)}
+    >
+      <IconFont type={isPlaying ? 'icon-page-stop' : 'icon-page-play'} />
+      {isPlaying && <audio src={address} autoPlay onEnded={stop} onError={stop} />}
+    </button>
+  )
+}
+
+const askToRemove = (kind: LibraryKind, { id, fileName }: LibraryFile) =>
+  dispatchEditorAction({
+    type: 'OPEN_CONFIRM_DIALOG',
+    payload: {
+      title: `${formatIntlMessage(kind.removing)}“${fileName}”`,
+      content: formatIntlMessage(kind.removingTips),
+      allowText: formatIntlMessage('delete'),
+      isDangerous: true,
+      onConfirm: () => kind.remove(id),
+    },
+  })
