@@ -21,7 +21,7 @@ export interface PointerDrag {
 }
 
 /** Below the length of a frame: a longer one would drop every second move. */
-const DRAG_RATE_LIMIT_INTERVAL = 10
+export const DRAG_RATE_LIMIT_INTERVAL = 10
 
 export const RELEASES = ['mouseup', 'touchend', 'mouseupoutside', 'touchendoutside'] as const
 const FOLLOWED = ['globalmousemove', 'globaltouchmove', ...RELEASES] as const

@@ -8,6 +8,7 @@ import { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import { BorderBox } from './borderBox.ts'
 import { CooperationBoxContainer } from './cooperationBoxes.ts'
 import { LoadingBanner } from './loadingBanner.ts'
+import { StageEditor } from './editor/stageEditor.ts'
 import type { HostMakers } from './rumpleStage.ts'
 import { StageCamera } from './stageCamera.ts'
 import { StageGrid } from './stageGrid.ts'
@@ -18,6 +19,8 @@ export const allMakers = {
   transition: (app) => new SceneTransition(app),
   physics: (app, data) => new Physics(app, data),
   draggable_container: ({ app, events, data }) => new DataWidgetContainer(app, events, data),
+  editor: ({ app, data, events, loader }, options) =>
+    new StageEditor(options, app, data, events, loader),
   playable_manager: ({ app, data, events, destroy_scene_children_container }) =>
     new PlayableManager(app, data, events, destroy_scene_children_container),
   actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),

@@ -10,6 +10,7 @@ import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import type { BorderBox } from './borderBox.ts'
 import type { CooperationBoxContainer, CooperationTheme } from './cooperationBoxes.ts'
 import type { LoadingBanner } from './loadingBanner.ts'
+import type { EditorOptions, StageEditor } from './editor/stageEditor.ts'
 import { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 import type { StageCamera } from './stageCamera.ts'
 import type { StageGrid } from './stageGrid.ts'
@@ -27,7 +28,7 @@ export interface VisibleComponent extends StageComponent {
 
 /** All that a stage can have. */
 export interface ComponentTypes {
-  editor: VisibleComponent
+  editor: StageEditor
   grid: StageGrid
   draggable_container: DataWidgetContainer
   voice_dialog: VisibleComponent
@@ -44,6 +45,7 @@ export interface ComponentTypes {
 
 /** What those need to know that take more than `true`. */
 interface ComponentSettings {
+  editor: EditorOptions
   playable_manager: SceneChildOptions
   camera: SceneChildOptions
   /** The address of the banner's sprite sheet. */

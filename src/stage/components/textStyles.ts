@@ -18,6 +18,14 @@ export const ACTOR_BUBBLE_TEXT_STYLE = {
   lineHeight: 36,
 }
 
+export const EDITOR_VALUE_TEXT_STYLE: TextStyleOptions = {
+  fontFamily: NOTO,
+  fontSize: 19,
+  fontWeight: '500',
+  fill: 0xffffff,
+  align: 'center',
+}
+
 export const VOICE_BUTTON_TEXT_STYLE: TextStyleOptions = {
   fontFamily: PING_FANG,
   fontSize: 20,

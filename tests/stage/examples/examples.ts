@@ -16,6 +16,7 @@ import { scenes } from './scenes.ts'
 import { sounds } from './sounds.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
+import { transformBox } from './transformBox.ts'
 import { transitions } from './transitions.ts'
 
 export interface Example {
@@ -52,4 +53,5 @@ export const examples: Record<string, Example> = {
   monitors,
   outlines,
   camera,
+  transformBox,
 }

@@ -1,0 +1,49 @@
+import { allMakers } from '#stage/components/allMakers.ts'
+import type { VideoPlayable } from '#stage/playables/videoPlayable.ts'
+
+import { valueOf } from '../valueOf.ts'
+import type { Example } from './examples.ts'
+import { handlePictures } from './handlePictures.ts'
+import { cast, face, openScene } from './pictures.ts'
+import { recordVideo } from './recordVideo.ts'
+
+export const transformBox: Example = {
+  title:
+    'Press a face or the video: it can be moved, scaled and, if a face, turned. The dots of a face free its rotation centre for one drag.',
+  size: [400, 300],
+  renderers: ['canvas', 'webgl'],
+  makers: allMakers,
+  events: [
+    'editor_menu_btn:selected',
+    'editor_scale_btn:drag_end',
+    'editor_rotate_btn:drag_end',
+    'editor_rotation_center:drag_end',
+    'editor:rightclick',
+    'video_scale_btn:drag_end',
+    'actor:mouseover',
+    'actor:mouseout',
+  ],
+  async play(stage) {
+    openScene(stage)
+    await cast(stage, 'SMALL', face('#60b0f0'), [-30, 50])
+    const large = await cast(stage, 'LARGE', face('#f07060'), [-100, 50])
+    large.set_scale(1.5)
+    await stage.textures.load_texture('CLIP', await recordVideo(500))
+    stage.components.init({
+      editor: handlePictures(),
+      playable_manager: { parent_scene_id: 'SCENE' },
+    })
+    const video = valueOf(stage.components.get_playable_manager()!.add_video('VIDEO', 'CLIP', 0.8))
+    video.set_position(80, -60)
+
+    const editor = stage.components.get_editor()!
+    const { events } = stage
+    events.add_listener('actor:selected', ({ target_id }) => editor.set_target_actor(target_id))
+    events.add_listener('video:selected', (selected: VideoPlayable) =>
+      editor.set_target_video(selected),
+    )
+    events.add_listener('editor_menu_btn:selected', () => editor.toggle_pivot_mode(true))
+    events.add_listener('editor_rotation_center:drag_end', () => editor.toggle_pivot_mode(false))
+    editor.set_target_actor('LARGE')
+  },
+}
