@@ -16,7 +16,7 @@ import { scenes } from './scenes.ts'
 import { sounds } from './sounds.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
-import { transformBox } from './transformBox.ts'
+import { proportions, transformBox } from './transformBox.ts'
 import { transitions } from './transitions.ts'
 
 export interface Example {
@@ -54,4 +54,5 @@ export const examples: Record<string, Example> = {
   outlines,
   camera,
   transformBox,
+  proportions,
 }

@@ -1,5 +1,5 @@
+import { replaceStageEditorDrags } from '#player/widgets/canvas/stageEditorDrags.ts'
 import { allMakers } from '#stage/components/allMakers.ts'
-import type { VideoPlayable } from '#stage/playables/videoPlayable.ts'
 
 import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
@@ -10,7 +10,7 @@ import { recordVideo } from './recordVideo.ts'
 export const transformBox: Example = {
   title:
     'Press a face or the video: it can be moved, scaled and, if a face, turned. The dots of a face free its rotation centre for one drag.',
-  size: [400, 300],
+  size: [340, 260],
   renderers: ['canvas', 'webgl'],
   makers: allMakers,
   events: [
@@ -25,8 +25,8 @@ export const transformBox: Example = {
   ],
   async play(stage) {
     openScene(stage)
-    await cast(stage, 'SMALL', face('#60b0f0'), [-30, 50])
-    const large = await cast(stage, 'LARGE', face('#f07060'), [-100, 50])
+    const small = await cast(stage, 'SMALL', face('#60b0f0'), [-20, 50])
+    const large = await cast(stage, 'LARGE', face('#f07060'), [-90, 50])
     large.set_scale(1.5)
     await stage.textures.load_texture('CLIP', await recordVideo(500))
     stage.components.init({
@@ -34,16 +34,28 @@ export const transformBox: Example = {
       playable_manager: { parent_scene_id: 'SCENE' },
     })
     const video = valueOf(stage.components.get_playable_manager()!.add_video('VIDEO', 'CLIP', 0.8))
-    video.set_position(80, -60)
+    video.set_position(70, -60)
 
     const editor = stage.components.get_editor()!
+    for (const actor of [small, large]) {
+      actor.add_listener('drag_start', () => editor.set_target_actor(actor.id))
+    }
+    video.add_listener('drag_start', () => editor.set_target_video(video))
     const { events } = stage
-    events.add_listener('actor:selected', ({ target_id }) => editor.set_target_actor(target_id))
-    events.add_listener('video:selected', (selected: VideoPlayable) =>
-      editor.set_target_video(selected),
-    )
     events.add_listener('editor_menu_btn:selected', () => editor.toggle_pivot_mode(true))
     events.add_listener('editor_rotation_center:drag_end', () => editor.toggle_pivot_mode(false))
     editor.set_target_actor('LARGE')
+  },
+}
+
+export const proportions: Example = {
+  ...transformBox,
+  title: 'The same box. Now a scaled face keeps its proportions, and turns about its own position.',
+  async play(stage) {
+    replaceStageEditorDrags()
+    await transformBox.play(stage)
+    const large = stage.data.get_internal_actor('LARGE')!
+    large.set_scale(2, 1)
+    large.set_pivot_by_stage_point(-90, 80)
   },
 }

@@ -43,7 +43,10 @@ export class EditorBox {
   readonly scale_btn = new Sprite({ label: EditorButtonType.SCALE_BTN, cursor: 'none' })
   readonly rotate_btn = new Sprite({ label: EditorButtonType.ROTATE_BTN, cursor: 'none' })
   readonly menu_btn = new Sprite({ label: EditorButtonType.MENU_BTN, cursor: 'pointer' })
-  readonly rotation_center = new Graphics({ label: EditorButtonType.ROTATION_CENTER })
+  readonly rotation_center = new Graphics({
+    label: EditorButtonType.ROTATION_CENTER,
+    eventMode: 'none',
+  })
   readonly hover_container = new Container({ eventMode: 'none' })
   readonly cursor_scale = new Sprite({ anchor: 0.5, visible: false })
   readonly cursor_rotate = new Sprite({ anchor: 0.5, visible: false })

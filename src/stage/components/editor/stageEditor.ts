@@ -146,7 +146,8 @@ export class StageEditor extends EditorBox {
     if (!this.target) return
     this.#breakDrag()
     this.is_in_pivot_mode = is_on
-    this.rotation_center.eventMode = is_on ? 'static' : 'passive'
+    this.rotation_center.eventMode = is_on ? 'static' : 'none'
+    // Then presses of the box reach nothing, neither target nor what is beneath.
     this.editor_box.eventMode = is_on ? 'passive' : 'static'
     this.#showButtons(!is_on)
     this.#showRotateCenter(is_on ? 'active' : 'default')
