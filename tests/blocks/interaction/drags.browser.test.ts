@@ -334,3 +334,16 @@ test('with many blocks a drag moves the block in its place', async () => {
   await mouse.release()
   expect(JSON.stringify(block.location_)).toBe('[60,70]')
 })
+
+test('a value loses its outline also when the pointer leaves it from a shadow block', async () => {
+  const { make } = open()
+  const value = make('add')
+  make('repeat', 'a', [50, 50]).get_input('TIMES')!.connection!.connect(value.output_connection!)
+  const { left, top } = value.get_input_target_block('A')!.svg_path.getBoundingClientRect()
+  const isOutlined = () => value.svg_group.classList.contains('output-block-hover')
+  await mouse.move([left - 4, top + 10])
+  await expect.poll(isOutlined).toBe(true)
+  await mouse.move([left + 4, top + 10])
+  await mouse.move([300, 300])
+  await expect.poll(isOutlined).toBe(false)
+})
