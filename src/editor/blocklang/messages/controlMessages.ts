@@ -1,6 +1,6 @@
 export const controlMessages = {
   WHEN: '%1 当 %2 %3',
-  REPEAT_FOREVER: '重复执行 %1 %2',
+  REPEAT_FOREVER: '一直重复执行 %1 %2',
   REPEAT: '重复执行 %1 次 %2 %3',
   REPEAT_WHEN: '当 %1 时重复执行 %2 %3',
   REPEAT_WHEN_TOOLTIP: '每次执行前先判断条件：\n条件成立就再执行一次，\n不成立就结束循环。',
