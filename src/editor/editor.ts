@@ -2,6 +2,8 @@
 export { registerBlockLanguage } from './registerBlockLanguage.ts'
 export { startBlockEditor } from './startBlockEditor.ts'
 export { startEditor } from './startEditor.ts'
+export { importExtensionWidgetFile } from './blocklang/extensionImport.ts'
+export { exportBlockImage } from './blocklang/images/exportBlockImage.ts'
 export * from './blocklang/toolbox/toolboxManager.ts'
 export * from './blocklang/workspaces/workspaceManager.ts'
 export { renderEditorWidget } from './stage/renderEditorWidget.tsx'

@@ -3,7 +3,7 @@ import { type AnyNode, type Comment, type FunctionDeclaration, getLineInfo, pars
 
 import { parseBlockInfoComment } from '../program/blockInfo.ts'
 
-export type Finding =
+type Finding =
   /** Some ways through the function give a value, others don't. */
   | { rule: 'consistent-return'; functionName: string }
   /** The block is told by its comment in the program. */

@@ -7,7 +7,7 @@ import {
   SuggestionList,
 } from '#blocks/tamber.ts'
 
-export interface ToviNumberDropdownOptions extends FieldNumberOptions {
+interface ToviNumberDropdownOptions extends FieldNumberOptions {
   /** Gives the suggestions anew each time the list opens; the first is the start value. */
   get_options: () => { value: number | string }[]
   /** These win over the others. */

@@ -1,7 +1,7 @@
 // Comments that tell which block a piece of program comes from.
 
 /** Lines count from 1, columns from 0. */
-export interface TextPosition {
+interface TextPosition {
   line: number
   column: number
 }

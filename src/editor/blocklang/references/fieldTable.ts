@@ -25,7 +25,7 @@ export const DropdownFieldKind = {
 export type DropdownFieldKind = (typeof DropdownFieldKind)[keyof typeof DropdownFieldKind]
 
 /** The blocks that name a thing, and the field in which they do. */
-export interface FieldTableEntry {
+interface FieldTableEntry {
   blocksList: string[]
   fieldName: string
 }

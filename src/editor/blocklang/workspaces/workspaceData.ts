@@ -3,7 +3,7 @@ import { type BaseEvent, type I, ProcedureManager } from '#blocks/tamber.ts'
 import { emitWorkspaceEvent } from './workspaceEvents.ts'
 
 /** How far the blocks are scrolled, in pixels. */
-export interface WorkspaceOffset {
+interface WorkspaceOffset {
   x: number
   y: number
 }

@@ -2,7 +2,7 @@ import { SimpleEmitter } from '#base/simpleEmitter.ts'
 import type { ProcedureParam } from '#blocks/tamber.ts'
 
 /** What is told of the blocks beside the library's own events. */
-export interface WorkspaceEvents {
+interface WorkspaceEvents {
   STOP_WARNING_ANIMATION: undefined
   /** The calls of a function can or can't run now; those that want a value need a return in it. */
   PROCEDURE_UPDATE_DISABLED: {
