@@ -150,7 +150,7 @@ test.each([
     await hand.tap(placed('增加').getByText('?').locator('..'))
     await hand.tap(page.getByText('新建变量'))
     await page.getByPlaceholder('请输入变量名').fill('次数')
-    await hand.tap(page.getByRole('button', { name: '确定' }))
+    await page.keyboard.press('Enter')
     await hand.tap(category('按钮'))
     await hand.drag(offered('文本 内容'), { x: 320, y: 225 })
     await hand.tap(category('变量'))
