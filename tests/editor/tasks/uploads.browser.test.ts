@@ -57,6 +57,14 @@ test('each file is uploaded once, for a signed-in user, and its records tell its
   expect(sound.cdnUrl).toBe('')
 })
 
+test('a picture that its project has as plain text is there, and uploaded', async () => {
+  const source = 'data:image/svg+xml,%3Csvg/%3E'
+  loadImageFileList([{ id: 'cat.svg', extension: '.svg', cdnUrl: '', source }])
+  expect(getImageFileById('cat.svg')?.source).toBe(source)
+  await uploadImageResources()
+  expect(await fetchText(getImageFileById('cat.svg')?.cdnUrl)).toBe('<svg/>')
+})
+
 test('a new picture never gets the address of a removed one of the same name', async () => {
   addImageFromFile(picture('old'))
   const uploading = uploadImageResources()

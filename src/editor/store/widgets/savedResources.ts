@@ -38,8 +38,8 @@ async function toSavedFile<File extends ResourceFile>(file: File): Promise<File>
   return saved
 }
 
-/** Data in its source is kept as a file from now on. */
+/** Data in its source is kept as a file from now on. Data in another form than Base64 stays as it is. */
 export const readSavedFile = <File extends ResourceFile>(file: File): File =>
   file.source && isDataUrl(file.source)
-    ? { ...file, source: dataUrlToObjectUrl(file.source) }
+    ? { ...file, source: dataUrlToObjectUrl(file.source) || file.source }
     : file

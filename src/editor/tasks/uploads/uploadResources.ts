@@ -1,5 +1,5 @@
 // Pictures, sounds and icons that somebody brings lie in the page alone until they are uploaded.
-import { dataUrlToFile, fetchFile } from '#base/files.ts'
+import { fetchFile } from '#base/files.ts'
 import { settleAll } from '#base/settleAll.ts'
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { getImageFileById, setImageFileUrl } from '#editor/store/widgets/imageFiles.ts'
@@ -83,6 +83,12 @@ function uploadSource(source: string, name: string, kind: UploadKind): Promise<s
 }
 
 async function readAndUpload(source: string, name: string, kind: UploadKind) {
-  const file = isDataUrl(source) ? dataUrlToFile(source, name) : await fetchFile(source, name)
+  const file = await readSource(source, name)
   return file && uploadMedia(file, kind)
+}
+
+/** Nothing for broken data: it must not keep the others from being imported. */
+function readSource(source: string, name: string): Promise<File | undefined> {
+  const file = fetchFile(source, name)
+  return isDataUrl(source) ? file.catch(() => undefined) : file
 }
