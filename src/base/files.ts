@@ -29,6 +29,9 @@ export function dataUrlToObjectUrl(dataUrl: string): string {
   return blob ? createObjectUrl(blob) : ''
 }
 
+export const createJsonFile = (json: string, name: string): File =>
+  new File([json], name, { type: 'application/json,charset=utf-8;' })
+
 /** Holds the blob in memory until the page ends or URL.revokeObjectURL is called. */
 export const createObjectUrl = (blob: Blob): string => URL.createObjectURL(blob)
 

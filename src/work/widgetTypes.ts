@@ -50,6 +50,12 @@ export const WidgetType = {
 } as const
 export type WidgetType = (typeof WidgetType)[keyof typeof WidgetType]
 
+/** The widgets that a canvas holds. */
+export const CANVAS_CHILD_TYPES: readonly string[] = [
+  WidgetType.BRUSH_WIDGET,
+  WidgetType.ACTOR_WIDGET,
+]
+
 /** The `sizeType` of radio, check-box, input and switch widgets. */
 export const WidgetSize = { SMALL: 'SMALL', MEDIUM: 'MEDIUM', LARGE: 'LARGE' } as const
 export type WidgetSize = (typeof WidgetSize)[keyof typeof WidgetSize]

@@ -4,7 +4,7 @@ import { selectProjectSelectedWidgetId } from '#editor/store/selectors.ts'
 import { classNames } from '#kit/classNames.ts'
 import { getParentWidget } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
-import { ClickType, WidgetType } from '#work/widgetTypes.ts'
+import { CANVAS_CHILD_TYPES, ClickType, WidgetType } from '#work/widgetTypes.ts'
 import { type ReactNode, useState, useSyncExternalStore } from 'react'
 
 import { type TextEditRequest, WidgetTextEditor } from './WidgetTextEditor.tsx'
@@ -58,13 +58,11 @@ const watchStore = (listener: () => void) => editorStore.subscribe(listener)
 const isClickEditable = (widgetId: string): boolean =>
   document.querySelector(`#${CSS.escape(widgetId)}[data-click-type="${ClickType.CLICK}"]`) !== null
 
-const TYPES_WITHOUT_FRAME: readonly string[] = [WidgetType.ACTOR_WIDGET, WidgetType.BRUSH_WIDGET]
-
 function frameClasses(widgetId: string, widgetType: string, selected: boolean): string {
   const parent = getParentWidget(widgetId)
   const isInList = parent !== undefined && isListViewer(parent)
   return classNames(
-    !TYPES_WITHOUT_FRAME.includes(widgetType) && 'tovi-widget-wrapper',
+    !CANVAS_CHILD_TYPES.includes(widgetType) && 'tovi-widget-wrapper',
     isInList && 'tovi-child-widget',
     isInList && widgetType === WidgetType.IMAGE_WIDGET && 'tovi-child-widget-full',
     isInList && selected && 'tovi-child-widget-selected',

@@ -1,4 +1,5 @@
 import { deepCopy } from '#base/deepValues.ts'
+import { PROJECT_VERSION } from '#work/migrateWidgets.ts'
 import type { Position } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 import { List } from 'immutable'
@@ -8,8 +9,6 @@ import { type ProjectJsonFrom, ProjectSourceTag, type VariableScope } from './en
 import type { ProjectScreen, ProjectSource, VariableRecord } from './records.ts'
 import { changeById, setField } from './setField.ts'
 import { createSliceReducer } from './sliceReducer.ts'
-
-export const PROJECT_VERSION = 3
 
 const initialState = {
   currentScreenIndex: -1,

@@ -1,3 +1,4 @@
+import { createJsonFile } from '#base/files.ts'
 import { getShareLink } from '#base/urls.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { asyncChangeProjectTitle } from '#editor/store/actions/creators.ts'
@@ -73,7 +74,6 @@ async function packWork() {
 }
 
 async function uploadPackagedWork(work: object): Promise<string> {
-  const type = 'application/json,charset=utf-8;'
-  const file = new File([JSON.stringify(work)], 'test.json', { type })
+  const file = createJsonFile(JSON.stringify(work), 'test.json')
   return (await uploadFile(file, 'JSON')).url
 }

@@ -1,5 +1,5 @@
 // The work as a file for the user, and what a link to it shows.
-import { createObjectUrl, downloadUrl } from '#base/files.ts'
+import { createJsonFile, createObjectUrl, downloadUrl } from '#base/files.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
 import { setProjectShareInfo } from '#editor/store/actions/creators.ts'
@@ -19,8 +19,8 @@ export async function exportProjectAsJsonTask({
 }: Payload<'ASYNC_EXPORT_PROJECT_AS_JSON'>): Promise<void> {
   if (!selectCurrentScreen(editorStore.getState())) return
   const project = await serializeProject(shouldCloneCloud)
-  const type = 'application/json,charset=utf-8;'
-  downloadUrl(createObjectUrl(new Blob([JSON.stringify(project)], { type })), project.title)
+  const file = createJsonFile(JSON.stringify(project), project.title)
+  downloadUrl(createObjectUrl(file), project.title)
 }
 
 export async function getProjectShareInfoTask({

@@ -1,4 +1,4 @@
-import { dataUrlToFile, getFileExtension } from '#base/files.ts'
+import { createJsonFile, dataUrlToFile, getFileExtension } from '#base/files.ts'
 import { generateId } from '#base/ids.ts'
 import { environmentConfig, settings } from '#base/settings.ts'
 import { CdnUploader, type UploadResult } from '#services/cdnUploader/cdnUploader.ts'
@@ -46,6 +46,5 @@ export async function uploadScreenshot(dataUrl: string): Promise<string> {
 }
 
 export async function uploadProjectJson(json: string): Promise<string> {
-  const file = new File([json], 'project.json', { type: 'application/json,charset=utf-8;' })
-  return (await uploadFile(file, 'JSON')).url
+  return (await uploadFile(createJsonFile(json, 'project.json'), 'JSON')).url
 }

@@ -32,7 +32,7 @@ import {
 } from '#work/editorWidgetMap.ts'
 import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts'
 import type { WidgetRecord } from '#work/records.ts'
-import { WidgetType } from '#work/widgetTypes.ts'
+import { CANVAS_CHILD_TYPES, WidgetType } from '#work/widgetTypes.ts'
 
 import { unbindSlots } from './listViewerSlots.ts'
 import { clearStorageWidgetDocuments } from './storageWidgets.ts'
@@ -92,7 +92,7 @@ function deleteScreenWidget(widget: WidgetRecord, screenId: string, isEmitOT: bo
   for (const childId of widgetIds) {
     dispatchEditorAction(asyncDeleteProjectWidget(childId, screenId, false))
   }
-  if (CANVAS_CHILDREN.includes(type)) leaveCanvas(widget, screenId, isEmitOT)
+  if (CANVAS_CHILD_TYPES.includes(type)) leaveCanvas(widget, screenId, isEmitOT)
 
   // Many types can't be asked whether they are invisible.
   const screen = selectScreenById(editorStore.getState(), screenId)
@@ -106,9 +106,8 @@ function deleteScreenWidget(widget: WidgetRecord, screenId: string, isEmitOT: bo
   if (ACTOR_FIELD_TYPES.includes(type)) refreshActorFields()
 }
 
-const CANVAS_CHILDREN: readonly string[] = [WidgetType.BRUSH_WIDGET, WidgetType.ACTOR_WIDGET]
 /** Blocks also name these in other fields than a widget's own. */
-const ACTOR_FIELD_TYPES: readonly string[] = [WidgetType.CANVAS_WIDGET, ...CANVAS_CHILDREN]
+const ACTOR_FIELD_TYPES: readonly string[] = [WidgetType.CANVAS_WIDGET, ...CANVAS_CHILD_TYPES]
 
 function leaveCanvas({ id }: WidgetRecord, screenId: string, isEmitOT: boolean): void {
   const canvas = getParentWidget(id)

@@ -11,7 +11,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectProjectScreens } from '#editor/store/selectors.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
-import { WidgetType } from '#work/widgetTypes.ts'
+import { CANVAS_CHILD_TYPES } from '#work/widgetTypes.ts'
 
 import { getCurrentScreen } from '../screens/currentScreen.ts'
 import { reportUsage } from './addedWidgets.ts'
@@ -45,12 +45,10 @@ function moveAside(widget: WidgetRecord): void {
   const [x, y] = parentId ? [20, -20] : [10, 10]
   widget.position = { x: position.x + x, y: position.y + y }
   const parent = getWidgetById(parentId ?? '')
-  if (!parent || !CANVAS_CHILDREN.includes(type)) return
+  if (!parent || !CANVAS_CHILD_TYPES.includes(type)) return
   const widgetIds = [...new Set([...(parent.widgetIds ?? []), id])]
   dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(parent.id, 'widgetIds', widgetIds))
 }
-
-const CANVAS_CHILDREN: readonly string[] = [WidgetType.BRUSH_WIDGET, WidgetType.ACTOR_WIDGET]
 
 function paste(widget: WidgetRecord, screenId: string): void {
   oTHelper.widget?.clientOp.addWidgetOp(screenId, widget)
