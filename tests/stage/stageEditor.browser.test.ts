@@ -1,12 +1,14 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
+import { allMakers } from '#stage/components/allMakers.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
 import { RotationType } from '#stage/stageTypes.ts'
 
+import { handlePictures } from './examples/handlePictures.ts'
 import { playExample } from './examples/playExample.ts'
 import { transformBox } from './examples/transformBox.ts'
-import { closeStages, runFrames } from './openStage.ts'
-import { fingersOn } from './pointer.ts'
+import { addActor, closeStages, openStage } from './openStage.ts'
+import { fingersOn, mouseOn } from './pointer.ts'
 
 type Place = [x: number, y: number]
 
@@ -15,6 +17,7 @@ let stopListening: (() => void)[] = []
 afterEach(() => {
   for (const stop of stopListening.splice(0)) stop()
   closeStages()
+  vi.restoreAllMocks()
 })
 
 /** The large face stands at (-90, 50), 90 units wide; half the diagonal of its picture is 42.4. */
@@ -223,14 +226,30 @@ test('fingers scale, too, and a second one ends it', async () => {
   expect(find('LARGE').get_scale().x).toBeCloseTo(2, 1)
 })
 
+test('without its pictures the handles work all the same', async () => {
+  const stage = await openStage({ makers: allMakers })
+  const face = await addActor(stage, 'FACE', { size: [60, 60] })
+  stage.components.init({ editor: { ...handlePictures(), url: '/missing/sheet.json' } })
+  stage.components.get_editor()!.set_target_actor('FACE')
+  const mouse = mouseOn(stage)
+  await mouse.press(31.5 + 14, -31.5 + 14)
+  await mouse.drag(0, 0)
+  await mouse.release(0, 0)
+  expect(face.get_scale().x).toBeLessThan(0.5)
+})
+
 test('nothing of the box outlives its stage', async () => {
-  const { stage, editor, find } = await openBox()
+  const failures = vi.spyOn(console, 'error')
+  const { stage, find } = await openBox()
   const face = find('LARGE')
-  runFrames(stage, 1)
   stage.components.destroy({ editor: true })
   face.set_scale(3)
   stage.events.emit_break_event()
-  stage.render()
-  expect(editor.editor.destroyed).toBe(true)
-  expect(stage.components.get_editor()).toBeUndefined()
+  // Its pictures come too late.
+  const late = handlePictures()
+  stage.components.init({ editor: late })
+  const { loader } = stage.components
+  stage.destroy()
+  await expect.poll(() => loader.get_resources().has(late.url)).toBe(true)
+  expect(failures).not.toHaveBeenCalled()
 })
