@@ -9,7 +9,6 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import { ToviTextarea } from '#kit/ToviTextarea.tsx'
 import { toText } from '#base/values.ts'
 
-import { PictureButton } from './PictureButton.tsx'
 import type { ShownProperty } from './widgetProperties.ts'
 
 interface Props {
@@ -42,11 +41,15 @@ function controlOf({ property, value, change }: Props): ReactNode {
       return <ColourButton colour={toText(value)} change={change} />
     case 'image':
       return (
-        <PictureButton onImport={({ id }) => change(id)}>
-          <ToviButton shape="square">
-            {picture ? <img src={picture.cdnUrl} alt={picture.id} /> : '选一张图片'}
-          </ToviButton>
-        </PictureButton>
+        <ToviButton
+          shape="square"
+          className="picture"
+          onClick={({ currentTarget }) =>
+            choosePicture(toText(value), change, currentTarget.getBoundingClientRect())
+          }
+        >
+          {picture ? <img src={picture.cdnUrl} alt={picture.id} /> : '选一张图片'}
+        </ToviButton>
       )
     case 'number':
       return (
@@ -71,6 +74,28 @@ function controlOf({ property, value, change }: Props): ReactNode {
       return <ToviInput value={toText(value)} onChange={change} />
   }
 }
+
+/** As blocks let one choose: among the pictures of the work, or a new one. */
+const choosePicture = (
+  value: string,
+  setValue: (id: string) => void,
+  { left, bottom }: DOMRect,
+): void =>
+  void dispatchEditorAction({
+    type: 'SHOW_BLOCKS_DROPDOWN',
+    payload: {
+      type: 'IMAGE_DROPDOWN',
+      value,
+      setValue,
+      options: [
+        ...(value ? [['不用图片', '']] : []),
+        ...Object.keys(getImageFileMap()).map((id) => [id, id]),
+      ],
+      position: { left, top: bottom + 8 },
+      blockInfo: { scale: 1, fieldWidth: 0, blockHeight: 0, sourceBlockId: '', fieldName: '' },
+      onHide() {},
+    },
+  })
 
 function ColourButton({ colour, change }: { colour: string; change: (colour: string) => void }) {
   const choose = ({ right, bottom }: DOMRect) =>

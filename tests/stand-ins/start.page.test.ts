@@ -8,6 +8,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { startServices, type Services } from '../../stand-ins/services/server.ts'
 import { services as allServices } from '../../stand-ins/services/services.ts'
+import { wavFile } from '../../stand-ins/wavFile.ts'
 import { findChromium } from '../../tools/chromium.js'
 
 let started: ChildProcess
@@ -227,4 +228,61 @@ test('a sample made of blocks leaves the editor as a file, and comes back from t
   await page.getByRole('button', { name: '运行' }).click()
   const choices = page.frameLocator('iframe').getByText('火锅')
   await expect.poll(() => choices.count()).toBe(1)
+}, 120_000)
+
+test('ten pictures and a sound come into a work, and are right when it is opened again', async () => {
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  const tile = page.locator('.tile', { hasText: '图片框' })
+  const openLibrary = async (tab: string) => {
+    await page.getByRole('button', { name: '素材' }).click()
+    await page.getByRole('button', { name: tab, exact: true }).click()
+  }
+  const addFiles = (mimeType: string, buffer: Buffer, names: string[]) =>
+    page
+      .locator('.library input[type=file]')
+      .setInputFiles(names.map((name) => ({ name, mimeType, buffer })))
+  const listed = () =>
+    page.locator('.library li input').evaluateAll((all) => all.map((one) => one.value))
+  const shownPicture = async () => {
+    await page.locator('.frame').click()
+    return page
+      .locator('.card .picture img')
+      .evaluate(({ alt, naturalWidth }: HTMLImageElement) => [alt, naturalWidth])
+  }
+  const numbers = Array.from({ length: 10 }, (_, index) => `照片${index + 1}`)
+
+  await page.goto(`${address}editor/`)
+  await tile.waitFor()
+  const photo = await page.screenshot({ clip: { x: 0, y: 0, width: 300, height: 200 } })
+  await openLibrary('图片')
+  await addFiles(
+    'image/png',
+    photo,
+    numbers.map((name) => `${name}.png`),
+  )
+  await expect.poll(listed).toEqual(numbers)
+  await openLibrary('声音')
+  await addFiles('audio/wav', Buffer.from(wavFile([0, 0.5], 8000)), ['门铃.wav'])
+  await expect.poll(listed).toEqual(['门铃'])
+
+  for (const isFirst of [true, false]) {
+    if (!isFirst) await page.getByLabel('添加屏幕').click()
+    await tile.click()
+    await page.getByText('选一张图片').click()
+    await page.getByText('照片3.png').click()
+  }
+  await openLibrary('图片')
+  await page.locator('.library li input').nth(2).fill('外婆')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: '保存' }).click()
+  await page.getByText('已保存').waitFor()
+
+  await page.reload()
+  await expect.poll(shownPicture).toEqual(['外婆.png', 300])
+  await page.getByRole('button', { name: '屏幕2' }).click()
+  await expect.poll(shownPicture).toEqual(['外婆.png', 300])
+  await openLibrary('图片')
+  expect(await listed()).toEqual(numbers.with(2, '外婆'))
+  await openLibrary('声音')
+  expect(await listed()).toEqual(['门铃'])
 }, 120_000)
