@@ -9,7 +9,7 @@ import {
 import { classNames } from '#kit/classNames.ts'
 import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
 
-import { askForNewName, newThings } from './newThings.ts'
+import { askForNewName, newThings, type NewThing } from './newThings.ts'
 import { PictureButton } from './PictureButton.tsx'
 import { PopUp } from './PopUp.tsx'
 import { usePopUp } from './useEditor.ts'
@@ -32,7 +32,7 @@ export function BlockDropdown() {
     .map(read_option)
     // What is left are lines between the others.
     .filter(({ value }) => value !== undefined)
-  const newThing = newThings[blockInfo.fieldName]
+  const newThing = (newThings as Record<string, NewThing | undefined>)[blockInfo.fieldName]
   const pictures = type === 'IMAGE_DROPDOWN' ? getImageFileMap(true) : {}
 
   const close = () => dispatchEditorAction({ type: 'HIDE_BLOCKS_DROPDOWN' })
@@ -44,7 +44,7 @@ export function BlockDropdown() {
       askForNewName(
         newThing!,
         choices.map(({ text }) => text),
-        setValue,
+        { setBlockValue: setValue },
       )
   }
   return (

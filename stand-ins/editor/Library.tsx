@@ -2,10 +2,11 @@ import { formatIntlMessage } from '#editor/editor.ts'
 import { ToviRadioGroup, ToviRadioItem } from '#kit/choice/ToviRadioGroup.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 
+import { LibraryData } from './LibraryData.tsx'
 import { libraryKinds } from './libraryFiles.ts'
 import { LibraryFiles } from './LibraryFiles.tsx'
 
-export type LibraryTab = keyof typeof libraryKinds
+export type LibraryTab = keyof typeof libraryKinds | 'data'
 
 interface Props {
   tab: LibraryTab
@@ -23,11 +24,12 @@ export const Library = ({ tab, setTab, close }: Props) => (
             {formatIntlMessage(label)}
           </ToviRadioItem>
         ))}
+        <ToviRadioItem value="data">数据</ToviRadioItem>
       </ToviRadioGroup>
       <button type="button" aria-label="关闭" onClick={close}>
         <IconFont type="icon-close" />
       </button>
     </header>
-    <LibraryFiles key={tab} kind={libraryKinds[tab]} />
+    {tab === 'data' ? <LibraryData /> : <LibraryFiles key={tab} kind={libraryKinds[tab]} />}
   </section>
 )

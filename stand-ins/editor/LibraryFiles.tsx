@@ -1,12 +1,12 @@
-import { useReducer, useState } from 'react'
+import { useState } from 'react'
 
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
 
 import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryFiles.ts'
+import { NameInput } from './NameInput.tsx'
 import { useEditor } from './useEditor.ts'
 
 /** All pictures, sounds or icons of the work. */
@@ -34,7 +34,7 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
             ) : (
               <img src={file.address} alt="" draggable={false} />
             )}
-            <FileName file={file} others={files} rename={kind.rename} />
+            <FileName file={file} all={files} rename={kind.rename} />
             <button type="button" aria-label="删除" onClick={() => askToRemove(kind, file)}>
               <IconFont type="icon-page-delete" />
             </button>
@@ -47,32 +47,20 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
 
 interface FileNameProps {
   file: LibraryFile
-  others: readonly LibraryFile[]
+  all: readonly LibraryFile[]
   rename: LibraryKind['rename']
 }
 
-function FileName({ file, others, rename }: FileNameProps) {
+function FileName({ file, all, rename }: FileNameProps) {
   const [name, extension] = splitName(file.fileName)
-  const [refusals, refuse] = useReducer((count: number) => count + 1, 0)
-  const take = (typed: string) => {
-    const newName = typed + extension
-    if (newName === file.fileName) return
-    const isTaken = others.some(
-      (other) => other !== file && [other.id, other.fileName].includes(newName),
-    )
-    if (typed && !isTaken) return rename(file, newName)
-    refuse()
-    if (!isTaken) return
-    const message = formatIntlMessage('renameFileNameRepeatTips')
-    dispatchEditorAction({ type: 'SHOW_COMMON_TOAST_INFO', payload: { type: 'error', message } })
-  }
+  const isTaken = (newName: string) =>
+    all.some((other) => other !== file && [other.id, other.fileName].includes(newName))
   return (
-    <ToviInput
-      defaultValue={name}
-      dependency={refusals}
-      isTrimmed
+    <NameInput
+      name={name}
       after={<small>{extension}</small>}
-      onBlur={take}
+      findFault={(typed) => isTaken(typed + extension) && 'renameFileNameRepeatTips'}
+      rename={(typed) => rename(file, typed + extension)}
     />
   )
 }

@@ -3,31 +3,36 @@ import { generateId } from '#base/ids.ts'
 import { isValidIdentifier } from '#base/names.ts'
 import { dispatchEditorAction, editorStore, selectCurrentScreenId } from '#editor/editor.ts'
 
-type SetBlockValue = (id: string) => void
+interface Request {
+  /** Lets a block that asks for the new thing choose it. */
+  setBlockValue?: (id: string) => void
+  /** Only this screen knows it then. */
+  screenId?: string
+}
 
-interface NewThing {
+export interface NewThing {
   /** Message ids. */
   title: string
   placeholder: string
   taken: string
-  add: (name: string, setBlockValue: SetBlockValue) => void
+  add: (name: string, request: Request) => void
 }
 
-/** By the name of the field. All screens know them, but for broadcasts. */
-export const newThings: Record<string, NewThing | undefined> = {
+/** By the name of the field. */
+export const newThings = {
   VAR: {
     title: 'addPrimitiveVariableName',
     placeholder: 'addPrimitiveVariableNamePlaceholder',
     taken: 'primitiveVariableNameRepeat',
-    add: (name, setBlockValue) =>
+    add: (name, request) =>
       dispatchEditorAction({
         type: 'ASYNC_ADD_PRIMITIVE_VARIABLE',
         payload: {
-          variableType: 'GLOBAL',
+          variableType: scopeOf(request),
           id: generateId('VARIABLE'),
           name,
           defaultValue: 0,
-          setBlockValue,
+          ...request,
         },
       }),
   },
@@ -35,15 +40,15 @@ export const newThings: Record<string, NewThing | undefined> = {
     title: 'addArrayVariableName',
     placeholder: 'addArrayVariableNamePlaceholder',
     taken: 'arrayVariableNameRepeat',
-    add: (name, setBlockValue) =>
+    add: (name, request) =>
       dispatchEditorAction({
         type: 'ASYNC_ADD_ARRAY_VARIABLE',
         payload: {
-          arrayType: 'GLOBAL',
+          arrayType: scopeOf(request),
           id: generateId('ARRAY'),
           name,
           defaultValue: [],
-          setBlockValue,
+          ...request,
         },
       }),
   },
@@ -51,15 +56,15 @@ export const newThings: Record<string, NewThing | undefined> = {
     title: 'object.createNewObject',
     placeholder: 'object.createNewObjectNamePlaceholder',
     taken: 'object.nameRepeat',
-    add: (name, setBlockValue) =>
+    add: (name, request) =>
       dispatchEditorAction({
         type: 'ASYNC_ADD_OBJECT_VARIABLE',
         payload: {
-          scopeType: 'GLOBAL',
+          scopeType: scopeOf(request),
           id: generateId('OBJECT'),
           name,
           defaultValue: {},
-          setBlockValue,
+          ...request,
         },
       }),
   },
@@ -67,22 +72,24 @@ export const newThings: Record<string, NewThing | undefined> = {
     title: 'addBroadcast',
     placeholder: 'addBroadcastTitlePlaceholder',
     taken: 'broadcastExisted',
-    add: (name, setBlockValue) =>
+    add: (name, request) =>
       dispatchEditorAction({
         type: 'ASYNC_ADD_BROADCAST',
         payload: {
           name,
           screenId: selectCurrentScreenId(editorStore.getState())!,
-          setBlockValue,
+          ...request,
         },
       }),
   },
-}
+} satisfies Record<string, NewThing>
+
+export const scopeOf = ({ screenId }: { screenId?: string }) => (screenId ? 'SCREEN' : 'GLOBAL')
 
 export const askForNewName = (
   { title, placeholder, taken, add }: NewThing,
   names: readonly string[],
-  setBlockValue: SetBlockValue,
+  request: Request,
 ): void =>
   void dispatchEditorAction({
     type: 'SHOW_COMMON_INPUT_DIALOG',
@@ -90,12 +97,18 @@ export const askForNewName = (
       title,
       placeholder,
       maxLength: 20,
-      validator(text) {
-        if (!text) return 'invalidVariableNoValue'
-        if (names.includes(text)) return taken
-        if (/^[\d_]/.test(text)) return 'invalidVariableFirstChar'
-        return isValidIdentifier(text) ? undefined : 'invalidVariableName'
-      },
-      confirmCallback: (name) => add(name, setBlockValue),
+      validator: (text) => findNameFault(text, names, taken),
+      confirmCallback: (name) => add(name, request),
     },
   })
+
+export function findNameFault(
+  name: string,
+  takenNames: readonly string[],
+  taken: string,
+): string | undefined {
+  if (!name) return 'invalidVariableNoValue'
+  if (takenNames.includes(name)) return taken
+  if (/^[\d_]/.test(name)) return 'invalidVariableFirstChar'
+  return isValidIdentifier(name) ? undefined : 'invalidVariableName'
+}

@@ -242,7 +242,9 @@ test('ten pictures and a sound come into a work, and are right when it is opened
       .locator('.library input[type=file]')
       .setInputFiles(names.map((name) => ({ name, mimeType, buffer })))
   const listed = () =>
-    page.locator('.library li input').evaluateAll((all) => all.map((one) => one.value))
+    page
+      .locator('.library li input')
+      .evaluateAll((all) => all.map((one) => (one as HTMLInputElement).value))
   const shownPicture = async () => {
     await page.locator('.frame').click()
     return page

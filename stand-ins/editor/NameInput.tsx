@@ -1,0 +1,29 @@
+import { useReducer, type ReactNode } from 'react'
+
+import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { ToviInput } from '#kit/ToviInput.tsx'
+
+interface Props {
+  name: string
+  /** The message id of what is wrong with the name. */
+  findFault: (name: string) => string | false | undefined
+  rename: (name: string) => void
+  after?: ReactNode
+}
+
+/** The old name comes back in the place of one that can't be. */
+export function NameInput({ name, findFault, rename, after }: Props) {
+  const [refusals, refuse] = useReducer((count: number) => count + 1, 0)
+  const take = (typed: string) => {
+    if (typed === name) return
+    const fault = typed && findFault(typed)
+    if (typed && !fault) return rename(typed)
+    refuse()
+    if (!fault) return
+    const message = formatIntlMessage(fault)
+    dispatchEditorAction({ type: 'SHOW_COMMON_TOAST_INFO', payload: { type: 'error', message } })
+  }
+  return (
+    <ToviInput defaultValue={name} dependency={refusals} isTrimmed after={after} onBlur={take} />
+  )
+}
