@@ -4,11 +4,13 @@ import { PlayableManager } from '#stage/playables/playableManager.ts'
 import { SceneTransition } from '#stage/sceneTransition.ts'
 
 import { ActorDialogManager } from './actorDialogManager.ts'
-import { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import { BorderBox } from './borderBox.ts'
 import { CooperationBoxContainer } from './cooperationBoxes.ts'
-import { LoadingBanner } from './loadingBanner.ts'
+import { SelectionDialog } from './dialogs/selectionDialog.ts'
+import { StageDialog } from './dialogs/stageDialog.ts'
 import { StageEditor } from './editor/stageEditor.ts'
+import { LoadingBanner } from './loadingBanner.ts'
+import { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import type { HostMakers } from './rumpleStage.ts'
 import { StageCamera } from './stageCamera.ts'
 import { StageGrid } from './stageGrid.ts'
@@ -24,7 +26,9 @@ export const allMakers = {
   playable_manager: ({ app, data, events, destroy_scene_children_container }) =>
     new PlayableManager(app, data, events, destroy_scene_children_container),
   actor_dialog_manager: ({ app, data }) => new ActorDialogManager(app, data),
-  grid: ({ app, events }) => new StageGrid(app, events),
+  grid: ({ app }) => new StageGrid(app),
+  stage_dialog: ({ app, data, loader }, options) => new StageDialog(app, data, loader, options),
+  selection_dialog: ({ app }) => new SelectionDialog(app),
   camera: ({ app, destroy_scene_children_container }) =>
     new StageCamera(app, destroy_scene_children_container),
   vosk_loader: ({ app, loader }, { url }) => new LoadingBanner(app, loader, url),

@@ -6,11 +6,13 @@ import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { ComponentZIndex, SCENE_CHILDREN_CONTAINER_INDEX } from '#stage/stageTypes.ts'
 import type { ActorDialogManager } from './actorDialogManager.ts'
-import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import type { BorderBox } from './borderBox.ts'
 import type { CooperationBoxContainer, CooperationTheme } from './cooperationBoxes.ts'
-import type { LoadingBanner } from './loadingBanner.ts'
+import type { SelectionDialog } from './dialogs/selectionDialog.ts'
+import type { StageDialog, StageDialogOptions } from './dialogs/stageDialog.ts'
 import type { EditorOptions, StageEditor } from './editor/stageEditor.ts'
+import type { LoadingBanner } from './loadingBanner.ts'
+import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
 import { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 import type { StageCamera } from './stageCamera.ts'
 import type { StageGrid } from './stageGrid.ts'
@@ -32,8 +34,8 @@ export interface ComponentTypes {
   grid: StageGrid
   draggable_container: DataWidgetContainer
   voice_dialog: VisibleComponent
-  stage_dialog: VisibleComponent
-  selection_dialog: VisibleComponent
+  stage_dialog: StageDialog
+  selection_dialog: SelectionDialog
   translate_dialog: VisibleComponent
   playable_manager: PlayableManager
   camera: StageCamera
@@ -48,6 +50,7 @@ interface ComponentSettings {
   editor: EditorOptions
   playable_manager: SceneChildOptions
   camera: SceneChildOptions
+  stage_dialog: StageDialogOptions
   /** The address of the banner's sprite sheet. */
   vosk_loader: { url: string }
   cooperation_box_container: CooperationTheme

@@ -2,7 +2,7 @@ import { Container, Graphics, Text, type TextStyleOptions } from 'pixi.js'
 
 import { clamp_range, type Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
-import type { StageEventPayload, StageEvents } from '#stage/stageEvents.ts'
+import { onStageResize } from './stageSize.ts'
 import { GRID_LABEL_SHADOW_TEXT_STYLE, GRID_LABEL_TEXT_STYLE } from './textStyles.ts'
 
 const LINE_SPACING = 20
@@ -16,14 +16,17 @@ const MINOR_LINE = { width: 2, color: 0xe6e6e6, alpha: 0.15 }
 /** Lines, axes and numbers over the whole stage, in its own units. */
 export class StageGrid {
   readonly app: StageApp
-  readonly events: StageEvents
   readonly grid = new Container({ label: 'grid', visible: false, eventMode: 'none' })
 
-  constructor(app: StageApp, events: StageEvents) {
+  readonly #stopListening: () => void
+
+  constructor(app: StageApp) {
     this.app = app
-    this.events = events
     this.init_grid(app.get_app_view_size())
-    events.add_listener('stage:resize', this.#onResize)
+    this.#stopListening = onStageResize(app, (size) => {
+      for (const child of this.grid.removeChildren()) child.destroy()
+      this.init_grid(size)
+    })
   }
 
   set_parent(parent: Container): void {
@@ -42,7 +45,7 @@ export class StageGrid {
   }
 
   destroy(): void {
-    this.events.remove_listener('stage:resize', this.#onResize)
+    this.#stopListening()
     this.grid.destroy({ children: true })
   }
 
@@ -92,12 +95,6 @@ export class StageGrid {
     const label = (style: TextStyleOptions, top: number) =>
       new Text({ text, style, x, y: top, alpha: LABEL_ALPHA })
     this.grid.addChild(label(GRID_LABEL_TEXT_STYLE, y), label(GRID_LABEL_SHADOW_TEXT_STYLE, y + 1))
-  }
-
-  readonly #onResize = ({ target_id, data }: StageEventPayload<Size>) => {
-    if (target_id !== this.app.name || !data) return
-    for (const child of this.grid.removeChildren()) child.destroy()
-    this.init_grid(data)
   }
 }
 

@@ -16,6 +16,7 @@ import { scenes } from './scenes.ts'
 import { sounds } from './sounds.ts'
 import { spriteSheet } from './spriteSheet.ts'
 import { stamps } from './stamps.ts'
+import { talk } from './talk.ts'
 import { proportions, transformBox } from './transformBox.ts'
 import { transitions } from './transitions.ts'
 
@@ -55,4 +56,5 @@ export const examples: Record<string, Example> = {
   camera,
   transformBox,
   proportions,
+  talk,
 }
