@@ -1,10 +1,4 @@
 // The encoders. They take their time: load this file in a worker.
-import encodeJpeg, { init as initJpegEncoder } from '@jsquash/jpeg/encode.js'
-// Inside the script: a file of its own could get lost on the way.
-import jpegEncoderAddress from '@jsquash/jpeg/codec/enc/mozjpeg_enc.wasm?url&inline'
-
-import createOptiPng from './optipng/optipng.mjs'
-import optiPngAddress from './optipng/optipng.wasm?url&inline'
 import { reduceColours } from './reduceColours.ts'
 
 const OPTIMISATION_LEVEL = 2
@@ -12,14 +6,23 @@ const OPTIMISATION_LEVEL = 2
 /** With the codec's own options: progressive, quality 75. */
 export const jpeg_encode = encoder(
   'init_jpeg_encode',
-  () => initJpegEncoder({ locateFile: locate(jpegEncoderAddress) }),
-  (_, picture: ImageData) => encodeJpeg(picture),
+  async () => {
+    const { default: encode, init } = await import('@jsquash/jpeg/encode.js')
+    const { default: address } = await import('@jsquash/jpeg/codec/enc/mozjpeg_enc.wasm?url&inline')
+    await init({ locateFile: locate(address) })
+    return encode
+  },
+  (encode, picture: ImageData) => encode(picture),
 )
 
 /** Makes a PNG smaller without changing how it looks. */
 export const optipng_compress = encoder(
   'init_optipng_compress',
-  () => createOptiPng({ locateFile: locate(optiPngAddress) }),
+  async () => {
+    const { default: createOptiPng } = await import('./optipng/optipng.mjs')
+    const { default: address } = await import('./optipng/optipng.wasm?url&inline')
+    return createOptiPng({ locateFile: locate(address) })
+  },
   (codec, png: ArrayBuffer) => {
     const bytes = new Uint8Array(png)
     const place = codec._malloc(bytes.length)
@@ -46,7 +49,7 @@ export async function quant_process(picture: ImageData): Promise<ImageData> {
 
 let modulePath = ''
 
-/** The WebAssembly files are loaded from this folder then, in place of those that we carry. */
+/** The WebAssembly files are loaded from this folder then, in place of those that our scripts carry. */
 export function set_path(folder: string): void {
   modulePath = folder
 }
