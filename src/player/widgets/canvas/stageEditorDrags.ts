@@ -1,4 +1,3 @@
-import type { Point } from '#stage/geometry.ts'
 import {
   grow,
   growthOf,
@@ -11,7 +10,7 @@ import {
   withSignOf,
 } from '#stage/components/editor/handleDrags.ts'
 import { StageEditor } from '#stage/components/editor/stageEditor.ts'
-import { vector_angle } from '#stage/geometry.ts'
+import { type Point, vector_angle } from '#stage/geometry.ts'
 
 /** Where the middles of the targets were when their drags began. */
 const centres = new WeakMap<StageEditor, Point>()

@@ -1,10 +1,10 @@
 import throttle from 'lodash/throttle.js'
-import { EventBoundary, type FederatedPointerEvent } from 'pixi.js'
+import type { FederatedPointerEvent } from 'pixi.js'
 
 import type { Actor, ActorChange } from '#stage/actor/actor.ts'
 import { pressActor } from '#stage/actor/actorInput.ts'
 import { is_in_view_rect, type Point } from '#stage/geometry.ts'
-import { is_actor, ownerOf } from '#stage/nodeOwners.ts'
+import { is_actor } from '#stage/nodeOwners.ts'
 import { is_video } from '#stage/playables/videoPlayable.ts'
 import { DRAG_RATE_LIMIT_INTERVAL, followPointer, type PointerDrag } from '#stage/pointerDrag.ts'
 import type { StageApp } from '#stage/stageApp.ts'
@@ -22,6 +22,16 @@ import {
   startRotating,
   startScaling,
 } from './handleDrags.ts'
+import {
+  actorUnder,
+  type CursorName,
+  hoverActor,
+  moveDragCursor,
+  ownerUnder,
+  pointerOnBox,
+  setSystemCursorVisible,
+  showHandleCursor,
+} from './hoverCursors.ts'
 
 export interface EditorOptions {
   /** Of the sprite sheet with the handles. */
@@ -29,8 +39,6 @@ export interface EditorOptions {
   texture_name: EditorPictures
   cursor_move_url: string
 }
-
-type CursorName = 'cursor_scale' | 'cursor_rotate'
 
 /** The box with which an actor or a video is moved, scaled and turned by hand. */
 export class StageEditor extends EditorBox {
@@ -218,11 +226,11 @@ export class StageEditor extends EditorBox {
       this.drag_start_rotate_center(event)
       this.#followHandle(event, target.id)
     } else if (node === this.scale_btn) {
-      this.set_btn_drag_start_status('cursor_scale', this.#pointerOnBox(event))
+      this.set_btn_drag_start_status('cursor_scale', pointerOnBox(this, event))
       this.drag_start_scale_btn(this.#pointerOnStage(event))
       this.#followHandle(event, target.id)
     } else if (node === this.rotate_btn) {
-      this.set_btn_drag_start_status('cursor_rotate', this.#pointerOnBox(event))
+      this.set_btn_drag_start_status('cursor_rotate', pointerOnBox(this, event))
       this.drag_start_rotate_btn(this.#pointerOnStage(event))
       this.#followHandle(event, target.id)
     } else if (node === this.menu_btn) {
@@ -242,10 +250,10 @@ export class StageEditor extends EditorBox {
       this.drag_move_rotate_center(event)
     } else if (this.is_dragging_scale_btn) {
       this.drag_move_scale_btn(this.#pointerOnStage(event))
-      this.#moveCursor('cursor_scale', event)
+      moveDragCursor(this, 'cursor_scale', event)
     } else if (this.is_dragging_rotate_btn) {
       this.drag_move_rotate_btn(this.#pointerOnStage(event))
-      this.#moveCursor('cursor_rotate', event)
+      moveDragCursor(this, 'cursor_rotate', event)
     }
   }
 
@@ -272,7 +280,7 @@ export class StageEditor extends EditorBox {
 
   /** What is under the pointer becomes the target; over nothing it stays the same. */
   get_hit_target(event: FederatedPointerEvent): EditorTarget | undefined {
-    const owner = this.#ownerUnder(event)
+    const owner = ownerUnder(this, event)
     if (is_actor(owner)) this.set_target_actor(owner.id)
     else this.set_target_video(owner)
     return this.target
@@ -284,7 +292,7 @@ export class StageEditor extends EditorBox {
 
   /** The cursor's picture takes the place of handles and system cursor. */
   set_btn_drag_start_status(cursor: CursorName, pointer: Point): void {
-    this.#setSystemCursorVisible(false)
+    setSystemCursorVisible(this, false)
     this[cursor].position.copyFrom(pointer)
     this[cursor].visible = true
     this.value_bar.visible = true
@@ -294,7 +302,7 @@ export class StageEditor extends EditorBox {
 
   /** Without the release everything is as if the pointer were elsewhere. */
   set_btn_drag_end_status(cursor: CursorName, release?: FederatedPointerEvent): void {
-    this.#setSystemCursorVisible(true)
+    setSystemCursorVisible(this, true)
     this.value_bar.visible = false
     this.#showButtons(true)
     this[cursor].visible = false
@@ -302,22 +310,11 @@ export class StageEditor extends EditorBox {
     if (!release || release.pointerType === 'touch') return
     const handle = cursor === 'cursor_scale' ? this.scale_btn : this.rotate_btn
     this[cursor].visible = handle.containsPoint(handle.toLocal(release.global))
-    if (!this[cursor].visible) this.#hoverActor(this.#actorUnder(release))
+    if (!this[cursor].visible) hoverActor(this, actorUnder(this, release))
   }
 
   readonly set_cursor_when_hover = (event: FederatedPointerEvent): void => {
-    if (this.#isHandleDragged()) return
-    const { cursor_scale, cursor_rotate } = this
-    const isOverScale = event.target === this.scale_btn
-    const isOverRotate = event.target === this.rotate_btn
-    const isShown = cursor_scale.visible || cursor_rotate.visible
-    if (!isOverScale && !isOverRotate && !isShown) return
-    cursor_scale.visible = isOverScale
-    cursor_rotate.visible = isOverRotate
-    const pointer = this.#pointerOnBox(event)
-    cursor_scale.position.copyFrom(pointer)
-    cursor_rotate.position.copyFrom(pointer)
-    this.app.render()
+    if (!this.#isHandleDragged()) showHandleCursor(this, event)
   }
 
   readonly on_mouse_in = (): void => {
@@ -334,7 +331,7 @@ export class StageEditor extends EditorBox {
     (event: FederatedPointerEvent): void => {
       if (!this.is_mouse_in || this.is_in_pivot_mode) return
       if (this.is_dragging_actor || this.#isHandleDragged()) return
-      this.#hoverActor(event.target === this.editor_box ? this.#actorUnder(event) : undefined)
+      hoverActor(this, event.target === this.editor_box ? actorUnder(this, event) : undefined)
     },
     DRAG_RATE_LIMIT_INTERVAL,
     // The renderer uses its event object for the next event.
@@ -421,53 +418,14 @@ export class StageEditor extends EditorBox {
     this.app.render()
   }
 
-  #moveCursor(cursor: CursorName, event: FederatedPointerEvent): void {
-    const pointer = this.#pointerOnBox(event)
-    this[cursor].position.copyFrom(pointer)
-    this.update_value_bar(pointer)
-    this.app.render()
-  }
-
-  #setSystemCursorVisible(visible: boolean): void {
-    const cursor = visible ? 'default' : 'none'
-    this.app.get_app().stage.cursor = cursor
-    this.set_box_cursor(visible ? 'move' : 'none')
-    // Scenes and actors have cursors of their own: while a handle is dragged, the box covers them.
-    this.editor.cursor = cursor
-    this.editor.hitArea = visible ? null : { contains: () => true }
-  }
-
   /** Moves the actor's rotation centre to where the dot is. */
   #movePivot(actor: Actor): void {
     const { x, y } = this.app.get_app().stage.toLocal(this.rotation_center.position, this.editor)
     actor.set_pivot_by_stage_point(x, 0 - y)
   }
 
-  #hoverActor(actor: Actor | undefined): void {
-    const id = actor === this.target ? undefined : actor?.id
-    const before = this.mouseover_target_id
-    if (id === before) return
-    this.mouseover_target_id = id
-    if (before) this.events.fire('actor:mouseout', { target_id: before })
-    if (id) this.events.fire('actor:mouseover', { target_id: id })
-  }
-
-  #actorUnder(event: FederatedPointerEvent): Actor | undefined {
-    const owner = this.#ownerUnder(event)
-    return is_actor(owner) ? owner : undefined
-  }
-
-  #ownerUnder({ global }: FederatedPointerEvent): ReturnType<typeof ownerOf> {
-    const scenes = new EventBoundary(this.app.get_scene_container())
-    return ownerOf(scenes.hitTest(global.x, global.y))
-  }
-
   #pointerOnStage(event: FederatedPointerEvent): Point {
     const { x, y } = this.app.pointer_position(event)
     return { x, y: 0 - y }
-  }
-
-  #pointerOnBox(event: FederatedPointerEvent): Point {
-    return this.hover_container.toLocal(event.global)
   }
 }
