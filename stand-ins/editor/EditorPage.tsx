@@ -14,6 +14,7 @@ import { RunReport } from './RunReport.tsx'
 import { saveWork } from './saveWork.ts'
 import { ScreenDesign } from './ScreenDesign.tsx'
 import { TopBar } from './TopBar.tsx'
+import { useDataWatch } from './useDataWatch.ts'
 import { useDroppedFiles } from './useDroppedFiles.ts'
 import { useEditor } from './useEditor.ts'
 import { useToolbox } from './useToolbox.ts'
@@ -25,6 +26,7 @@ export function EditorPage() {
   const [restarts, restart] = useReducer((count: number) => count + 1, 0)
   const { address, playedAt } = usePreview()
   const { played, clearLog } = usePlayedWork(address, playedAt + restarts, frame)
+  useDataWatch(played.run, frame)
   const [panel, setPanel] = useState<'card' | LibraryTab>()
   useAutoSave()
   useToolbox()

@@ -102,8 +102,11 @@ const watchedValue = (
 ): WatchedValue => ({
   kind: kinds[tab] ?? '',
   name: titleOf(work, id) || id.replace(/^(VARIABLE|ARRAY|OBJECT)_/, ''),
-  text: formatPrintValue(contentOf(tab, value)),
+  text: describeValue(tab, value),
 })
+
+export const describeValue = (tab: string, value: unknown): string =>
+  formatPrintValue(contentOf(tab, value))
 
 /** What people want to know of it, without the ids of its parts. */
 function contentOf(tab: string, value: unknown): unknown {
