@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
+import type { ProjectDocument } from '#editor/project/savedProject.ts'
+
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
 import { MemoryConnection } from './memoryConnection.ts'
@@ -49,6 +51,14 @@ async function shareBlankProject(seed: number) {
   return { work, roll, connections }
 }
 
+/** Widgets that their canvas or list viewer doesn't show. */
+const findOrphans = ({ screens }: ProjectDocument): string[] =>
+  Object.values(screens).flatMap(({ widgets }) =>
+    Object.values(widgets).flatMap(({ id, parentId }) =>
+      !parentId || widgets[parentId]?.widgetIds?.includes(id) ? [] : id,
+    ),
+  )
+
 /** Those of variables come after their defaults. */
 const withoutValues = (document: unknown): unknown =>
   JSON.parse(JSON.stringify(document, (key, value: unknown) => (key === 'value' ? null : value)))
@@ -73,5 +83,6 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     expect(await one.getShown()).toEqual(one.getShared())
     expect(await other.getShown()).toEqual(one.getShared())
     expect(one.coEditSession.getDoc()).toEqual(work.doc)
+    expect(findOrphans(work.doc as unknown as ProjectDocument)).toEqual([])
   },
 )

@@ -1,6 +1,5 @@
 // A whole editor without a page, for one of several people who edit a work. Each needs modules of its own.
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
@@ -43,15 +42,6 @@ for (const type of [
 
 export { coEditSession }
 
-// In the place of the blocks: each new screen has none.
-oTHelper.tamber = {
-  clientOp: { addWorkspace() {} },
-  serverOp: { applyServerOp() {} },
-}
-editorTasks.set('ADD_PROJECT_SCREEN', ({ payload }: { payload: { screen: { id: string } } }) =>
-  workspaceManager.addWorkspaceData({ screenId: payload.screen.id }),
-)
-
 export function openProject(): void {
   openBlankProject('首页')
   loadImageFileList([])
@@ -73,7 +63,7 @@ const withoutDifferences = (document: unknown): unknown =>
   JSON.parse(
     JSON.stringify(document, (key, value: unknown) => (OWN_KEYS.includes(key) ? undefined : value)),
   )
-const OWN_KEYS = ['authorId', 'source', 'snapshot', 'contentTitle', 'tamber']
+const OWN_KEYS = ['authorId', 'source', 'snapshot', 'contentTitle']
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */
 export function createRandomTasks(roll: Dice, name: string): () => void {
@@ -86,8 +76,11 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
   const screenOf = (id: string) =>
     listScreens().find((one) => [...one.widgetIds, ...one.invisibleWidgetIds].includes(id))
   const widgets = () => [...editorWidgetMap.values()]
-  const isSlot = (id: string) =>
-    isListViewer(editorWidgetMap.get(editorWidgetMap.get(id)?.parentId ?? '') ?? { type: '' })
+  // A list viewer comes after its slots.
+  const isSlot = (id: string) => {
+    const { parentId = '' } = editorWidgetMap.get(id)!
+    return parentId !== '' && editorWidgetMap.get(parentId)?.type !== 'CANVAS_WIDGET'
+  }
   const position = () => ({ x: roll(300), y: roll(600) })
   const property = (key: string, value: unknown) => {
     const widgetId = choose(widgets())?.id
