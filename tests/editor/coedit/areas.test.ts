@@ -83,6 +83,8 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     expect(await one.getShown()).toEqual(one.getShared())
     expect(await other.getShown()).toEqual(one.getShared())
     expect(one.coEditSession.getDoc()).toEqual(work.doc)
-    expect(findOrphans(work.doc as unknown as ProjectDocument)).toEqual([])
+    const project = work.doc as unknown as ProjectDocument
+    expect(Object.keys(project.tamber).sort()).toEqual(Object.keys(project.screens).sort())
+    expect(findOrphans(project)).toEqual([])
   },
 )

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
 import '#base/messages/editorMessages.ts'
+import { delay } from '#base/timing.ts'
 import { settings } from '#base/settings.ts'
 import {
   importExtensionWidgetCode,
@@ -41,7 +42,8 @@ beforeEach(async () => {
   const connect = () => new MemoryConnection(work, make_dice(1))
   coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })
   void coEditSession.init('1')
-  await expect.poll(() => oTHelper.widget).toBeDefined()
+  await coEditSession.client!.waitInitial()
+  await delay(0)
   work.receive(friend, 'join', undefined)
 })
 

@@ -2,7 +2,7 @@
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
-import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
+import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
 import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
@@ -56,13 +56,17 @@ export function share(connect: () => Connection): void {
 
 export const getShown = async (): Promise<unknown> =>
   withoutDifferences(await serializeCoEditDocument())
-export const getShared = (): unknown => withoutDifferences(coEditSession.getDoc())
+export const getShared = (): unknown =>
+  withoutDifferences(coEditSession.getDoc() as unknown as ProjectDocument)
 
-/** Leaves out what each editor has for itself. */
-const withoutDifferences = (document: unknown): unknown =>
-  JSON.parse(
-    JSON.stringify(document, (key, value: unknown) => (OWN_KEYS.includes(key) ? undefined : value)),
+/** Leaves out what each editor has for itself, and blocks that come after their screen has gone. */
+const withoutDifferences = ({ tamber, ...project }: ProjectDocument): unknown => {
+  const blocks = Object.entries(tamber).filter(([id]) => id in project.screens)
+  const shared = { ...project, tamber: Object.fromEntries(blocks) }
+  return JSON.parse(
+    JSON.stringify(shared, (key, value: unknown) => (OWN_KEYS.includes(key) ? undefined : value)),
   )
+}
 const OWN_KEYS = ['authorId', 'source', 'snapshot', 'contentTitle']
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */
@@ -153,7 +157,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     },
     () => property('opacity', roll(100)),
     () => property('visible', roll(2) > 0),
-    () => property('text', newName()),
+    () => property('text', roll(3) ? newName() : undefined),
   ]
   const variableTasks = (
     [

@@ -50,6 +50,7 @@ export const screen = {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
       dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+      queueMicrotask(() => dropBlocks(screenId!))
     },
     drop({ path }) {
       const [root, screenId, key] = path as string[]
@@ -63,6 +64,11 @@ export const screen = {
       }
     },
   } satisfies ServerOp,
+}
+
+/** Whoever removes a new screen may not have had its blocks yet. */
+function dropBlocks(screenId: string): void {
+  if (!readShared(['screens', screenId])) send(setOp(['tamber', screenId], undefined))
 }
 
 function addRemoteScreen(screenId: string): void {

@@ -1,12 +1,13 @@
 // Widgets of screens and those of the whole project keep their properties in the same places.
 import { hasOwn } from '#base/values.ts'
+import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
 import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
 import type { Doc, JSONOp, Path } from 'ot-json1'
 
 import { changes, composeAll } from '../changes.ts'
 import { coEditSession } from '../session.ts'
-import { readShared, setOp } from './sharedValues.ts'
+import { copyShared, readShared, setOp } from './sharedValues.ts'
 
 /** These lie on the record itself; every other property is an attribute, unless the record has it. */
 const WIDGET_BASE_KEYS = ['size', 'position', 'visible', 'title', 'widgetIds']
@@ -28,6 +29,39 @@ export function widgetPropertyOp(
   return key === 'title' && !getWidgetProperty(record.type, 'name')
     ? composeAll([change, setOp([...widget, 'attributes', 'name'], value)])
     : change
+}
+
+/** Those inside the record's attributes have a second key. */
+export function showWidgetProperty(
+  widget: Path,
+  [key, attribute]: readonly string[],
+  redraw: { shouldUpdatePreviewArea: boolean; shouldUpdateEditArea: boolean },
+): void {
+  const widgetId = widget.at(-1) as string
+  if (key === 'title') {
+    const title = readShared<string>([...widget, key])!
+    const areas = { shouldUpdatePreviewArea: false, shouldUpdateEditArea: true }
+    dispatchEditorAction({
+      type: 'ASYNC_UPDATE_PROJECT_WIDGET_TITLE',
+      payload: { widgetId, title, ...areas, isEmitOT: false },
+    })
+    return
+  }
+  const isAttribute = key === 'attributes'
+  const name = isAttribute ? attribute : key
+  if (name === undefined) return
+  const value = copyShared([...widget, ...(isAttribute ? [key, name] : [name])])
+  dispatchEditorAction({
+    type: 'ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE',
+    payload: {
+      widgetId,
+      key: name,
+      value,
+      ...redraw,
+      isEmitOT: false,
+      isBasePropertyPriority: !isAttribute,
+    },
+  })
 }
 
 /** Single ids come and go: others may add children at the same moment. */

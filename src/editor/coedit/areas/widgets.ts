@@ -1,9 +1,7 @@
 // The widgets that stand on screens.
 import {
   asyncDeleteProjectWidget,
-  asyncUpdateProjectWidgetCommonAttribute,
   asyncUpdateProjectWidgetIds,
-  asyncUpdateProjectWidgetTitle,
   sortProjectScreenWidgetIds,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -22,7 +20,7 @@ import {
   type ServerOp,
   setOp,
 } from './sharedValues.ts'
-import { childrenOp, widgetPropertyOp } from './widgetProperties.ts'
+import { childrenOp, showWidgetProperty, widgetPropertyOp } from './widgetProperties.ts'
 
 type IdList = 'widgetIds' | 'invisibleWidgetIds'
 
@@ -90,9 +88,10 @@ export const widget = {
       if (root !== 'screens' || group !== 'widgets') return
       if (path.length === 4) deleteRemotely(screenId!, widgetId!)
       if (path.length === 6 && key === 'widgetIds') showChildren(screenId!, widgetId!)
+      if (path.length === 6 && key === 'attributes') showRemoval(path)
     },
     drop({ path }) {
-      const [root, screenId, group, widgetId, key, attribute] = path as string[]
+      const [root, screenId, group, widgetId, key] = path as string[]
       if (root !== 'screens') return
       if (group === 'widgetIds' || group === 'invisibleWidgetIds') showOrder(screenId!, group)
       if (group !== 'widgets' || !widgetId) return
@@ -100,28 +99,21 @@ export const widget = {
       else if (key === 'widgetIds') {
         if (path.length === 5) keepOwnChildren(screenId!, widgetId)
         showChildren(screenId!, widgetId)
-      } else if (key === 'title') {
-        dispatchEditorAction(
-          asyncUpdateProjectWidgetTitle(widgetId, readShared(path), false, true, false),
-        )
-      } else {
-        const isAttribute = key === 'attributes'
-        const isShown =
-          findScreenOfWidget(widgetId) === selectCurrentScreenId(editorStore.getState())
-        dispatchEditorAction(
-          asyncUpdateProjectWidgetCommonAttribute(
-            widgetId,
-            isAttribute ? attribute : key,
-            copyShared(path),
-            isShown,
-            isShown,
-            false,
-            !isAttribute,
-          ),
-        )
-      }
+      } else showProperty(path)
     },
   } satisfies ServerOp,
+}
+
+/** Replaced ones are shown when the new value comes. */
+function showRemoval(path: Path): void {
+  if (readShared(path) === undefined) showProperty(path)
+}
+
+function showProperty(path: Path): void {
+  const screenId = findScreenOfWidget(path[3] as string)
+  const isShown = screenId === selectCurrentScreenId(editorStore.getState())
+  const redraw = { shouldUpdatePreviewArea: isShown, shouldUpdateEditArea: isShown }
+  showWidgetProperty(path.slice(0, 4), path.slice(4) as string[], redraw)
 }
 
 export function findScreenOfWidget(widgetId: string): string {
