@@ -9,10 +9,18 @@ import { type Doc, type JSONOp, type } from 'ot-json1'
 import { changes } from '../changes.ts'
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
+import { followDefinitions } from './procedures.ts'
 import { soundBlocks, visibleBlocks } from './screenBlocks.ts'
 
 /** Others have changed its blocks since the page last showed just what the document has. */
 let followingScreenId: string | undefined
+
+/**
+ * Loaded blocks may take another form than the document has, as calls of a function that somebody else has
+ * just changed. Then the others hear of it; but editors must not correct each other for ever.
+ */
+const MAX_CORRECTIONS = 3
+let corrections = 0
 
 export function noteReplay(): void {
   followingScreenId = workspaceManager.getCurrentScreenId()
@@ -40,7 +48,10 @@ export function compareScreen(told: JSONOp = null): void {
   }
   const shown = readShownBlocks(stored)
   const isSettled = isSame(stored, shown)
-  if (isSettled) followingScreenId = undefined
+  if (isSettled) {
+    followingScreenId = undefined
+    corrections = 0
+  }
   if (isSettled || followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
     if (!isSettled) showDocument(screenId)
@@ -74,6 +85,7 @@ function showDocument(screenId: string): void {
   const stored = getStoredBlocks(screenId)!
   if (!isSame(stored, readShownBlocks(stored))) loadScreen()
   followingScreenId = undefined
+  if (corrections++ < MAX_CORRECTIONS) compareScreen()
 }
 
 /** Puts the blocks of the document in the place of those on the page. */
@@ -83,7 +95,9 @@ export function loadScreen(): void {
   if (!stored || !workspaceManager.isCurrentScreenShown()) return
   // Keeps the place to which the blocks are scrolled.
   workspaceManager.updateCurrentWorkspaceData()
-  workspaceManager.setWorkspaceDataByScreenId(screenId, { workspaceJson: soundBlocks(stored) })
+  const workspaceJson = soundBlocks(stored)
+  workspaceManager.setWorkspaceDataByScreenId(screenId, { workspaceJson })
+  followDefinitions(workspaceJson, workspaceManager.getCurrentProcedureManager())
   try {
     workspaceManager.selectWorkspaceByScreenId(screenId, false)
   } catch (error) {

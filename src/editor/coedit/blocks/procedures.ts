@@ -1,6 +1,7 @@
 import {
   count_returns,
   type I,
+  PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
   type ProcedureManager,
   read_params,
@@ -18,6 +19,7 @@ import {
 import { soundBlocks } from './screenBlocks.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES
+const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
 const NAMED_TYPES: string[] = [DEF, CALL_RETURN, CALL_NORETURN]
 
 /** Keeps the functions of each screen in step with what others do to its blocks, shown or not. */
@@ -57,10 +59,26 @@ export class ProcedurePlugin extends BasePlugin {
       if (change < 0) handle_delete(id, manager)
       else if (change > 0) attempt(() => handle_create(json.blocks[id], manager))
     }
-    const sound = soundBlocks(json)
-    for (const record of Object.values(sound.blocks)) {
-      if (record.type === DEF) attempt(() => reload(record, sound, manager))
-    }
+    followDefinitions(soundBlocks(json), manager)
+  }
+}
+
+/**
+ * Simultaneous edits may have changed more of a function than one of them tells. Everybody has to know the
+ * same parameters: calls are built with one argument for each.
+ */
+export function followDefinitions(json: I.WorkspaceJson, manager: ProcedureManager): void {
+  const records = Object.values(json.blocks)
+  for (const record of records) {
+    if (record.type === DEF) attempt(() => reload(record, json, manager))
+  }
+  for (const { id, type, shadows } of records) {
+    const called = type === DEF ? undefined : manager.get_procedure_by_caller_id(id)
+    if (!called || json.blocks[called.def_id]) continue
+    // Without its definition only the calls tell.
+    const { length } = Object.keys(shadows).filter((name) => name.startsWith(ARG_PREFIX))
+    const { params } = called
+    called.params = Array.from({ length }, (_, index) => params[index] ?? { param_name: '' })
   }
 }
 
@@ -69,7 +87,10 @@ function handle_create(record: I.BlockJson | undefined, manager: ProcedureManage
   const { id, type } = record
   const name = read_name(record)
   if (type !== DEF) {
-    manager.add_caller(name, id, type === CALL_RETURN ? 'call_return' : 'call')
+    // Two people may have given one name to two functions.
+    const def_id = / def_id="([^"]+)"/.exec(record.mutation)?.[1]
+    const called = def_id === undefined ? undefined : manager.get_procedure_by_def(def_id)
+    manager.add_caller(called?.name ?? name, id, type === CALL_RETURN ? 'call_return' : 'call')
     return
   }
   const known = manager.get_procedure_by_def(id)
@@ -85,11 +106,10 @@ function handle_delete(id: string, manager: ProcedureManager): void {
   if (!manager.delete_procedure_def(id)) manager.delete_caller(id)
 }
 
-/** Simultaneous edits may have changed more of a function than one of them tells. */
 function reload(record: I.BlockJson, json: I.WorkspaceJson, manager: ProcedureManager): void {
-  const known = manager.get_procedure_by_def(record.id)
-  if (!known) throw new Error(`function ${record.id} is not known`)
   const name = read_name(record)
+  const known =
+    manager.get_procedure_by_def(record.id) ?? manager.add_procedure_def(name, record.id)
   rename(known.name, name, manager)
   known.params = read_params(json, record.id)
   known.return_count = count_returns(json, record.id)
