@@ -207,7 +207,12 @@ test('a renamed picture stays in widgets, screens and the blocks of all screens'
   expect(getState().project.screens.get(1)?.backgroundImage).toBe('a.png')
   // They come by themselves.
   expect(readField('image', 'IMAGE_FILE_ID')).toEqual(['海.png', '海.png', '海.png'])
-  expect(told).toEqual([])
+  // Who has renamed it may not know of all that shows it here.
+  expect(told.map(([operation]) => operation)).toEqual([
+    'replaceWidgetAttributeOp',
+    'replaceWidgetAttributeOp',
+    'updateScreenStyle',
+  ])
 })
 
 test("a group's pictures are renamed with it, in blocks, too", async () => {
