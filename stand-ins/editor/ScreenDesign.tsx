@@ -33,6 +33,7 @@ function ShownScreen({ screen }: { screen: ScreenRecord }) {
   // Widgets change in place: these two tell of it.
   useEditor(({ common }) => common.previewAreaUpdatedAt)
   useEditor(({ common }) => common.editAreaUpdatedAt)
+  useEditor(({ cloudSpace }) => cloudSpace.cloudTableDataList)
   useLayoutEffect(() => followScreen(screen))
 
   const types = [...new Set(widgetsOf(screen).map(({ type }) => type))].sort().join()

@@ -1,11 +1,12 @@
 import { useState, type KeyboardEvent, type PointerEvent } from 'react'
 
-import { getComponent, getWidgetDisplayTitle } from '#editor/editor.ts'
+import { getComponent, getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, deleteWidget } from './changeWidget.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
+import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
 import { useEditor } from './useEditor.ts'
 
 interface Props {
@@ -20,6 +21,7 @@ export function WidgetFrames({ screen, scale, onChoose }: Props) {
   const chosenId = useEditor(({ project }) => project.selectedWidgetId)
   useEditor(({ common }) => common.previewAreaUpdatedAt)
   useEditor(({ common }) => common.editAreaUpdatedAt)
+  const [textEdit, editText] = useState<TextEdit>()
   const frames = widgetsOf(screen).filter(({ parentId }) => !parentId)
   return (
     <div
@@ -37,8 +39,20 @@ export function WidgetFrames({ screen, scale, onChoose }: Props) {
           scale={scale}
           isChosen={widget.id === chosenId}
           onChoose={onChoose}
+          onEditText={() => editText(findText(widget))}
         />
       ))}
+      {textEdit && (
+        <WidgetTextEditor
+          key={textEdit.widgetId}
+          target={textEdit.target}
+          options={{ isMultipleRow: false }}
+          callback={(text) => {
+            editText(undefined)
+            finishTextEdit(textEdit, text)
+          }}
+        />
+      )}
       {frames.length === 0 && <p>点下面的按钮，放一个控件上来</p>}
     </div>
   )
@@ -55,9 +69,10 @@ interface FrameProps {
   scale: number
   isChosen: boolean
   onChoose: () => void
+  onEditText: () => void
 }
 
-function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps) {
+function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }: FrameProps) {
   const { id, position, size, visible } = widget
   /** While it is held. */
   const [heldPlace, setHeldPlace] = useState<Place>()
@@ -119,6 +134,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose }: FrameProps
         ...(friendsColor && { boxShadow: `0 0 0 3px ${friendsColor}` }),
       }}
       onPointerDown={move}
+      onDoubleClick={onEditText}
       onKeyDown={pressKey}
     >
       {isChosen && <span className="frame-corner" onPointerDown={stretch} />}

@@ -3,7 +3,7 @@
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
-import { dispatchEditorAction, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
+import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
@@ -15,11 +15,10 @@ startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)
 // Newcomers look for the blocks of their button, and wouldn't unfold anything.
 workspace.get_toolbox()?.find_node_by_name('toolbox-widget')?.set_expanded(true)
-dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
 createRoot(document.getElementById('editor')!).render(
   <Provider store={editorStore}>
     <EditorPage />
   </Provider>,
 )
 askBeforeLeaving()
-void openWorkOfAddress()
+void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)

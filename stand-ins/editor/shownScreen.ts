@@ -2,11 +2,13 @@
 import { shallowEqual } from 'react-redux'
 
 import { editorStore, getComponent, getImageFileMap, getWidgetById } from '#editor/editor.ts'
+import { cloudTableRowsCache } from '#player/core/runtimeDataMaps.ts'
 import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
 import { setWidget, updateScreen } from '#player/core/storeActions.ts'
 import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
 import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { instancePropsOf } from '#player/workWidgets.ts'
+import type { CloudTableRow } from '#services/cloudDbClient.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 
@@ -18,6 +20,7 @@ const SCREEN_KEYS = [
 ] as const
 
 export function showScreen(screen: ScreenRecord): PlayerStore {
+  takeNewRows()
   widgetsOf(screen).forEach(makeInstance)
   return initStore({
     screenList: [screen],
@@ -34,8 +37,10 @@ export function followScreen(screen: ScreenRecord): void {
   const { widgetMap, screenList, imageFileMap, iconFileMap } = store.getState()
   for (const [id, file] of Object.entries(getImageFileMap(true))) imageFileMap.set(id, file)
   for (const [id, file] of Object.entries(getIconFileMap())) iconFileMap.set(id, file)
+  const changedTables = takeNewRows()
   for (const widget of widgetsOf(screen)) {
-    if (!shallowEqual(widget, widgetMap.get(widget.id))) {
+    const hasNewRows = changedTables.includes(widget.attributes.dataSource)
+    if (hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
       makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
@@ -45,6 +50,16 @@ export function followScreen(screen: ScreenRecord): void {
       store.dispatch(updateScreen(screen.id, key, screen[key]))
     }
   }
+}
+
+/** Lists show the rows of their tables in the cloud. Gives the ids of the tables that have changed. */
+function takeNewRows(): unknown[] {
+  const changed = editorStore
+    .getState()
+    .cloudSpace.cloudTableDataList.toArray()
+    .filter(({ id, data }) => cloudTableRowsCache.get(Number(id)) !== data)
+  for (const { id, data } of changed) cloudTableRowsCache.set(Number(id), data as CloudTableRow[])
+  return changed.map(({ id }) => id)
 }
 
 /** While somebody moves or stretches the widget: its record hears of it in the end. */

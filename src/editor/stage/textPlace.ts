@@ -4,6 +4,7 @@ import { SizeAdaptiveMode } from '#work/widgetTypes.ts'
 const BOX_STYLES = [
   'alignItems',
   'backgroundColor',
+  'borderRadius',
   'display',
   'flexDirection',
   'justifyContent',
