@@ -8,6 +8,8 @@ import { BorderBox } from './borderBox.ts'
 import { CooperationBoxContainer } from './cooperationBoxes.ts'
 import { SelectionDialog } from './dialogs/selectionDialog.ts'
 import { StageDialog } from './dialogs/stageDialog.ts'
+import { TranslateDialog } from './dialogs/translateDialog.ts'
+import { VoiceDialog } from './dialogs/voiceDialog.ts'
 import { StageEditor } from './editor/stageEditor.ts'
 import { LoadingBanner } from './loadingBanner.ts'
 import { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
@@ -29,6 +31,9 @@ export const allMakers = {
   grid: ({ app }) => new StageGrid(app),
   stage_dialog: ({ app, data, loader }, options) => new StageDialog(app, data, loader, options),
   selection_dialog: ({ app }) => new SelectionDialog(app),
+  translate_dialog: ({ app, loader, events }, options) =>
+    new TranslateDialog(app, loader, events, options),
+  voice_dialog: ({ app, loader, events }, options) => new VoiceDialog(options, app, loader, events),
   camera: ({ app, destroy_scene_children_container }) =>
     new StageCamera(app, destroy_scene_children_container),
   vosk_loader: ({ app, loader }, { url }) => new LoadingBanner(app, loader, url),

@@ -10,6 +10,8 @@ import type { BorderBox } from './borderBox.ts'
 import type { CooperationBoxContainer, CooperationTheme } from './cooperationBoxes.ts'
 import type { SelectionDialog } from './dialogs/selectionDialog.ts'
 import type { StageDialog, StageDialogOptions } from './dialogs/stageDialog.ts'
+import type { TranslateDialog, TranslateDialogOptions } from './dialogs/translateDialog.ts'
+import type { VoiceDialog, VoiceDialogOptions } from './dialogs/voiceDialog.ts'
 import type { EditorOptions, StageEditor } from './editor/stageEditor.ts'
 import type { LoadingBanner } from './loadingBanner.ts'
 import type { DataWidgetContainer } from './monitors/dataWidgetContainer.ts'
@@ -33,10 +35,10 @@ export interface ComponentTypes {
   editor: StageEditor
   grid: StageGrid
   draggable_container: DataWidgetContainer
-  voice_dialog: VisibleComponent
+  voice_dialog: VoiceDialog
   stage_dialog: StageDialog
   selection_dialog: SelectionDialog
-  translate_dialog: VisibleComponent
+  translate_dialog: TranslateDialog
   playable_manager: PlayableManager
   camera: StageCamera
   actor_dialog_manager: ActorDialogManager
@@ -51,6 +53,8 @@ interface ComponentSettings {
   playable_manager: SceneChildOptions
   camera: SceneChildOptions
   stage_dialog: StageDialogOptions
+  translate_dialog: TranslateDialogOptions
+  voice_dialog: VoiceDialogOptions
   /** The address of the banner's sprite sheet. */
   vosk_loader: { url: string }
   cooperation_box_container: CooperationTheme

@@ -19,6 +19,8 @@ import { stamps } from './stamps.ts'
 import { talk } from './talk.ts'
 import { proportions, transformBox } from './transformBox.ts'
 import { transitions } from './transitions.ts'
+import { translation } from './translation.ts'
+import { voice } from './voice.ts'
 
 export interface Example {
   /** What to do, and what should be seen. */
@@ -57,4 +59,6 @@ export const examples: Record<string, Example> = {
   transformBox,
   proportions,
   talk,
+  translation,
+  voice,
 }

@@ -2,7 +2,7 @@ import { Container, type FederatedPointerEvent, Graphics, Rectangle, Text } from
 
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
-import { setDropShadow } from '../dropShadow.ts'
+import { drawBoxShadow } from '../dropShadow.ts'
 import { onStageResize } from '../stageSize.ts'
 import { SELECTION_TEXT_STYLE } from '../textStyles.ts'
 import { onButtonPress } from './dialogButton.ts'
@@ -13,7 +13,6 @@ const MAX_SELECTIONS = 4
 /** Of the view's height. */
 const SELECTION_HEIGHT = 0.0888
 const OUTLINE = { width: 2, color: 0xd8d8d8 }
-const SHADOW = { color: 0x000000, alpha: 0.15, blur: 0, distance: 3, angle: 45 }
 
 /** Up to four options slide up from the bottom of the stage: the user picks one. */
 export class SelectionDialog {
@@ -43,9 +42,9 @@ export class SelectionDialog {
 
   constructor(app: StageApp) {
     this.app = app
-    this.container.addChild(this.selection_container, this.selection_header)
+    // The header's shadow lies below the panel.
+    this.container.addChild(this.selection_header, this.selection_container)
     this.selection_container.addChild(this.#panel, ...this.#cells)
-    setDropShadow(this.container, app, SHADOW)
     this.#measure(app.get_app_view_size())
     this.draw_header()
     this.#stopListening = onStageResize(app, (size) => {
@@ -75,8 +74,10 @@ export class SelectionDialog {
     const columns = this.is_landscape ? 2 : 1
     this.#onComplete = on_complete
     this.dialog_height = Math.ceil(selections.length / columns) * this.selection_height
+    const size = { width: this.dialog_width, height: this.dialog_height }
+    this.#panel.clear()
+    drawBoxShadow(this.#panel, this.app, size, RECT_RADIUS)
     this.#panel
-      .clear()
       .roundRect(0, 0, this.dialog_width, this.dialog_height, RECT_RADIUS)
       .fill(0xffffff)
       .stroke(OUTLINE)
@@ -122,9 +123,10 @@ export class SelectionDialog {
   }
 
   draw_header(): void {
+    const size = { width: this.dialog_width, height: this.selection_height }
     const background = new Graphics()
-      .roundRect(0, 0, this.dialog_width, this.selection_height, 6)
-      .fill(0xffffff)
+    drawBoxShadow(background, this.app, size, 6)
+    background.roundRect(0, 0, size.width, size.height, 6).fill(0xffffff)
     this.#headerText.y = this.selection_height / 2
     this.selection_header.addChild(background, this.#headerText)
   }
