@@ -13,7 +13,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { UiVisibility } from '#editor/store/enumerations.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectIsAuthor, selectUserInfo, selectUserInfoFetchDone } from '#editor/store/selectors.ts'
-import { followProject } from '#editor/tasks/project/projectLoads.ts'
+import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import {
   type CloudDbDetail,
   getCloudDbListDetail,
@@ -29,7 +29,7 @@ const FIELD_KIND = 'CLOUD_DB'
 
 export async function reconcileDatabaseWidgets(): Promise<void> {
   if (!selectUserInfoFetchDone(editorStore.getState())) return
-  const isProjectGone = followProject()
+  const isProjectGone = projectLoads.follow()
   await refreshCloudDbManagerButton()
   // The databases are the author's: what others have says nothing.
   const isOver = () => isProjectGone() || !selectIsAuthor(editorStore.getState())

@@ -12,7 +12,7 @@ import {
   findCloudBoundWidgets,
   getCloudBinding,
 } from '#editor/store/widgets/cloudReferences.ts'
-import { followProject } from '#editor/tasks/project/projectLoads.ts'
+import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import { readCloudFailure } from '#services/cloudReplies.ts'
 import { copyCloudDicts, copyCloudTables } from '#services/cloudSpaceClient.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
@@ -42,7 +42,7 @@ export const rebindLoadedWidgets = (): Promise<void> => inTurn(rebind)
 async function rebind(): Promise<void> {
   if (!loadedWidgetMap.size) return
   if (!selectUserInfo(editorStore.getState())) return showCloudSpaceLoginDialog()
-  const isProjectGone = followProject()
+  const isProjectGone = projectLoads.follow()
   const broken = await checkDataSourceBindings(false, loadedWidgetMap)
   if (isProjectGone()) return
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)

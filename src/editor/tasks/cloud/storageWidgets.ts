@@ -14,7 +14,7 @@ import {
   getCloudStorageDictItems,
   listCloudStorageDicts,
 } from '#editor/tasks/backend/storageDictionaries.ts'
-import { followProject } from '#editor/tasks/project/projectLoads.ts'
+import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import { createWidgetRecord } from '#editor/tasks/widgets/createWidgetRecord.ts'
 import { MAX_CLOUD_STORAGES } from '#editor/tasks/widgets/insertWidget.ts'
 import { createWidgetCloudDict } from '#editor/tasks/widgets/storageWidgets.ts'
@@ -34,7 +34,7 @@ import { showStoredFields, storeInDict } from './storageFields.ts'
 
 /** Gives each dictionary a widget, and each widget a dictionary. */
 export async function reconcileStorageWidgets(): Promise<void> {
-  const isProjectGone = followProject()
+  const isProjectGone = projectLoads.follow()
   const dicts = await listDicts(isProjectGone)
   if (!dicts) return
   const fields = await Promise.all(dicts.map(({ id }) => fetchAllCloudStorageDictItems(id)))

@@ -19,6 +19,7 @@ import {
   getLatestApkInfo,
   stopAppBuild,
 } from '#editor/tasks/backend/appBuilds.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { getCloudDbWidgets } from '#work/editorWidgetMap.ts'
 
 export const FAILED = -1
@@ -30,9 +31,9 @@ const getProject = () => editorStore.getState().project
 
 export async function getPackageInfoTask(): Promise<void> {
   const { id, title } = getProject()
+  const isProjectGone = projectOpenings.follow()
   const last = await getLatestApkInfo(id)
-  // Another project has been opened meanwhile.
-  if (getProject().id !== id) return
+  if (isProjectGone()) return
   const info: Partial<PackageInfo> = last?.pack_label
     ? {
         apkIcon: last.apk_icon,

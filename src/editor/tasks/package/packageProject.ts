@@ -5,8 +5,9 @@ import {
   setProjectPackageTaskLabel,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { selectProjectScreens, selectScreenById, selectUserInfo } from '#editor/store/selectors.ts'
+import { selectUserInfo } from '#editor/store/selectors.ts'
 import { startAppBuild } from '#editor/tasks/backend/appBuilds.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 
 import { FAILED, reportWorkPack } from './buildApp.ts'
@@ -22,7 +23,7 @@ import { generatePlayerData } from './playerData.ts'
 export async function packageProjectTask(): Promise<void> {
   const { packageInfo } = editorStore.getState().project
   const [dictIds, databaseIds] = [getStorageDictIds(), getCloudDbIds()]
-  const isStillOpen = watchProject()
+  const isProjectGone = projectOpenings.follow()
   try {
     await uploadMissingResources()
     const work = await generatePlayerData(false)
@@ -32,7 +33,7 @@ export async function packageProjectTask(): Promise<void> {
       return
     }
     const { pack_label } = await startAppBuild(packageInfo, work)
-    if (isStillOpen()) {
+    if (!isProjectGone()) {
       dispatchEditorAction(setProjectPackageTaskLabel(pack_label))
       dispatchEditorAction(asyncUpdateProjectPackageProgress())
     }
@@ -40,13 +41,7 @@ export async function packageProjectTask(): Promise<void> {
     await migrateProjectCloudDbs(databaseIds)
   } catch (error) {
     console.error(error)
-    if (isStillOpen()) dispatchEditorAction(setPackageProjectProgress(FAILED))
+    if (!isProjectGone()) dispatchEditorAction(setPackageProjectProgress(FAILED))
     reportWorkPack((error as Error).message)
   }
-}
-
-/** A save changes the project's id, and one may remove some of its screens. */
-function watchProject(): () => boolean {
-  const screens = selectProjectScreens(editorStore.getState())
-  return () => screens.some(({ id }) => Boolean(selectScreenById(editorStore.getState(), id)))
 }

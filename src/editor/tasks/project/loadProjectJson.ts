@@ -38,12 +38,12 @@ import { migrateWidgets } from '#work/migrateWidgets.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
-import { noteProjectLoad } from './projectLoads.ts'
+import { projectLoads } from './projectLoads.ts'
 
 /** When it fails before everything is there, the project before stays as it was. */
 export async function loadProjectJson(json: unknown): Promise<void> {
   const project = readProjectJson(json)
-  noteProjectLoad()
+  projectLoads.note()
   await inLoadingTurn(async () => {
     await loadProjectExtensionWidgets(
       project.extensionWidgetList,
@@ -62,7 +62,7 @@ export async function loadProjectJson(json: unknown): Promise<void> {
 /** Never waits: nobody sees half a project, or changes it. */
 function putIntoEditor(project: ReadProject): void {
   // Again for what has begun since the load did.
-  noteProjectLoad()
+  projectLoads.note()
   const { globalWidgets } = project
   const screenWidgets = collectScreenWidgets(project.screens)
   migrateWidgets(screenWidgets, project.version)

@@ -53,6 +53,7 @@ import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
 import { loadProjectJson } from './loadProjectJson.ts'
+import { projectOpenings } from './projectLoads.ts'
 import { inProjectTurn } from './projectTurns.ts'
 import { savedProjects } from './saveProject.ts'
 
@@ -76,6 +77,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   const { jsonFrom = 'OTHER', projectId, isAuthor = true } = request
   coEditSession.disconnect()
   dispatchEditorAction(setProjectOpenFinished(false))
+  projectOpenings.note()
   dispatchEditorAction(clearProject())
   dispatchEditorAction(setProjectJsonFrom(jsonFrom))
   const json = request.json ?? createNewProjectJson(getEditorLanguage())

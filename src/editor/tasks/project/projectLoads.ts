@@ -1,14 +1,21 @@
 // Work that began for one project must not go on in the next one.
 
-let loadCount = 0
-
-/** Another project is coming, or another version of this one. */
-export function noteProjectLoad(): void {
-  loadCount++
+function createMark() {
+  let count = 0
+  return {
+    note: () => {
+      count++
+    },
+    /** Gives a function that tells whether it has been noted since. */
+    follow: () => {
+      const before = count
+      return () => count !== before
+    },
+  }
 }
 
-/** Gives a function that tells whether the project of this moment has gone since. */
-export function followProject(): () => boolean {
-  const count = loadCount
-  return () => loadCount !== count
-}
+/** Another project has come. Saved or loaded anew, a project stays the same. */
+export const projectOpenings = createMark()
+
+/** Another project is coming, or another version of this one: all its widgets are new. */
+export const projectLoads = createMark()

@@ -9,6 +9,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 
 import sharePicture from './sharePicture.svg'
 
@@ -27,11 +28,11 @@ export async function getProjectShareInfoTask({
   payload: { callback },
 }: Payload<'ASYNC_GET_PROJECT_SHARE_INFO'>): Promise<void> {
   const { id, projectShareInfo } = editorStore.getState().project
+  const isProjectGone = projectOpenings.follow()
   if (!projectShareInfo.title) {
     const info = (isSavedProjectId(id) && (await readPublishedInfo(id))) || {}
+    if (isProjectGone()) return
     const { project } = editorStore.getState()
-    // Another project has been opened meanwhile.
-    if (project.id !== id) return
     dispatchEditorAction(
       setProjectShareInfo({
         title: info.title || project.title,

@@ -28,9 +28,7 @@ export async function importIcons({
   onSuccess,
 }: ResourceTasks['ASYNC_ADD_ICON_FROM_UPLOAD']): Promise<void> {
   const language = getEditorLanguage()
-  const icons = await Promise.all(
-    Array.from(fileList, (file) => checkImageFile(file, language, ['.svg'])),
-  )
+  const icons = Array.from(fileList, (file) => checkImageFile(file, language, ['.svg']))
   const message = getEditorMessage('importImageSuccess')
   const request = { ...(onSuccess && { onSuccess }), isMultipleFiles: true }
   await importFiles(icons, request, {

@@ -30,8 +30,8 @@ export async function importImages({
   ...request
 }: ResourceTasks['ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY']): Promise<void> {
   const language = getEditorLanguage()
-  const images = await Promise.all(
-    Array.from(fileList, async (file) => checkImageFile(await compress(file), language)),
+  const images = Array.from(fileList, async (file) =>
+    checkImageFile(await compress(file), language),
   )
   const message = getEditorMessage('importImageSuccess')
   await importFiles(images, request, {

@@ -7,6 +7,7 @@ import {
   updateResourceLibraryArea,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 
 interface FileKind<Checked, Added> {
   fileType: 'image' | 'sound'
@@ -15,12 +16,15 @@ interface FileKind<Checked, Added> {
   upload: () => Promise<void>
 }
 
-/** Takes the files that passed their check, in their order, and tells how it went. */
+/** Takes the files that pass their check, in their order, and tells how it went. */
 export async function importFiles<Checked extends FileCheckResult, Added>(
-  files: readonly Checked[],
+  checks: readonly Promise<Checked>[],
   request: { onSuccess?: (added: readonly Added[]) => void; isMultipleFiles?: boolean },
   { fileType, successToast, add, upload }: FileKind<Checked, Added>,
 ): Promise<void> {
+  const isProjectGone = projectOpenings.follow()
+  const files = await Promise.all(checks)
+  if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
   const refused = files.filter(({ status }) => status === 'fail')
   if (accepted.length) dispatchEditorAction(setProjectModified(true))

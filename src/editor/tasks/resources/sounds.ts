@@ -30,9 +30,8 @@ export async function importSounds({
   fileList = [],
   ...request
 }: ResourceTasks['ASYNC_ADD_SOUND_UPLOAD']): Promise<void> {
-  const sounds = await Promise.all(Array.from(fileList, readSound))
   const message = getEditorMessage('importSoundSuccess')
-  await importFiles(sounds, request, {
+  await importFiles(Array.from(fileList, readSound), request, {
     fileType: 'sound',
     successToast: { message, type: 'success' },
     // Never waits: another import would take the same name meanwhile.

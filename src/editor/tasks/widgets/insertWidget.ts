@@ -8,6 +8,7 @@ import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectIsAuthor, selectScreenById } from '#editor/store/selectors.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import { getCloudStorageWidgets } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
@@ -33,9 +34,10 @@ export async function insertProjectWidget({
     return undefined
   }
   if (!checkWidgetCreation(widget)) return undefined
+  const isProjectGone = projectOpenings.follow()
   const start = setStartValues(widget, attributes, screenId)
   const isReady = typeof start === 'boolean' ? start : await start
-  if (!isReady || !hasPlace()) return undefined
+  if (!isReady || isProjectGone() || !hasPlace()) return undefined
 
   storeWidgetRecord(widget, screenId)
   setBlockValue?.(widget.id)

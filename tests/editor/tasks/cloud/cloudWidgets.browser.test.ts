@@ -187,3 +187,20 @@ test('a database widget goes with its database, and without a user', async () =>
   await expect.poll(() => getState().common.signInDialogInfo.visible).toBe(true)
   expect(getWidgetById('CLOUD_DB_WIDGET_1')).toBeUndefined()
 })
+
+test('a database that takes its time gets no widget in the next project', async () => {
+  offerWidgetType('CLOUD_DB_WIDGET', {
+    isInvisibleWidget: true,
+    isGlobalWidget: true,
+    attributes: { cloudDbId: '_EMPTY_CLOUD_DB_ID_' },
+  })
+  const body = { code: 200, data: { id: 7, name: '朋友' } }
+  await services.fail('POST /velamin/clouddb', { status: 200, body })
+  const inserting = dispatchAndWait({
+    type: 'ASYNC_INSERT_PROJECT_WIDGET',
+    payload: { widgetType: 'CLOUD_DB_WIDGET' },
+  })
+  await open()
+  expect(await inserting).toBeUndefined()
+  expect(getState().project.globalWidgetIds).toEqual([])
+})

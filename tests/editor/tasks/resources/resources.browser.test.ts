@@ -137,6 +137,21 @@ test('sounds that come at once under one name get names and addresses of their o
   expect(getToast()).toMatchObject({ message: '声音上传成功', type: 'success' })
 })
 
+test('files that take their time never land in the next project', async () => {
+  await open()
+  const imports = [
+    act('ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY', {
+      fileList: [await paint('late.png', 900, 900)],
+    }),
+    act('ASYNC_ADD_SOUND_UPLOAD', { fileList: [record('late.wav')] }),
+    act('ASYNC_ADD_ICON_FROM_UPLOAD', { fileList: [draw('late.svg')] }),
+  ]
+  await open()
+  await Promise.all(imports)
+  const files = [...getImageFileList(), ...getSounds(), ...getIcons()]
+  expect(files.map(({ id }) => id)).toEqual(['sky.png', 'a.wav', 'ICON_1'])
+})
+
 test('a picture gives a new image widget its size, and other widgets a background', async () => {
   await open(
     widget('IMAGE_WIDGET', { fileId: '' }),
