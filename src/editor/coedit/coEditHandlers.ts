@@ -6,7 +6,7 @@ import type { CoEditTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 
-export const coEditHandlers: Partial<TaskHandlers<CoEditTasks>> = {
+export const coEditHandlers: TaskHandlers<CoEditTasks> = {
   ASYNC_UPDATE_ONLINE_COOPERATION_USER_LIST({ payload: { list } }) {
     dispatchEditorAction(updateOnlineCooperationUserList(list))
   },

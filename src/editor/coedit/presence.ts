@@ -40,13 +40,6 @@ export const customEvent: CustomEventArea = {
         break
       case 'USER_FOCUS':
         dispatchEditorAction(asyncUpdateUserFocusOtInfo(event.data))
-        break
-      case 'CLOUD_DATABASE': {
-        const { type, id, name } = event.data
-        if (type === 'ADD_DOC' && id && name) {
-          dispatchEditorAction({ type: 'CLOUD_DATABASE', payload: { id, name } })
-        }
-      }
     }
   },
 }

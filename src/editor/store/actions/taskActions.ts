@@ -154,8 +154,6 @@ export interface UserTasks {
 export interface CoEditTasks {
   ASYNC_UPDATE_ONLINE_COOPERATION_USER_LIST: { list: readonly CooperationUser[] }
   ASYNC_UPDATE_USER_FOCUS_OT_INFO: { info: UserFocusInfo }
-  /** A co-editor has made a cloud database. */
-  CLOUD_DATABASE: { id: Id; name: string }
 }
 
 type Import<Added> = {
