@@ -72,8 +72,11 @@ export function followDefinitions(json: I.WorkspaceJson, manager: ProcedureManag
   for (const record of records) {
     if (record.type === DEF) attempt(() => reload(record, json, manager))
   }
-  for (const { id, type, shadows } of records) {
-    const called = type === DEF ? undefined : manager.get_procedure_by_caller_id(id)
+  for (const record of records) {
+    const { id, type, shadows } = record
+    if (type !== CALL_RETURN && type !== CALL_NORETURN) continue
+    if (!manager.get_callers().has(id)) attempt(() => handle_create(record, manager))
+    const called = manager.get_procedure_by_caller_id(id)
     if (!called || json.blocks[called.def_id]) continue
     // Without its definition only the calls tell.
     const { length } = Object.keys(shadows).filter((name) => name.startsWith(ARG_PREFIX))
