@@ -183,7 +183,7 @@ test.each([
   120_000,
 )
 
-test('two friends see in two windows what each of them adds and works on', async () => {
+test('two friends see in two windows what each of them writes, adds and works on', async () => {
   const context = await browser.newContext({ viewport: { width: 1280, height: 800 } })
   const mine = await context.newPage()
   const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
@@ -198,6 +198,14 @@ test('two friends see in two windows what each of them adds and works on', async
   for (const page of [mine, theirs]) {
     await expect.poll(() => page.locator('.online-users span').count()).toBe(2)
   }
+
+  await frames(theirs).dblclick()
+  // Now the text can be typed where it stands.
+  await frames(theirs).click({ force: true })
+  await theirs.keyboard.press('Control+a')
+  await theirs.keyboard.insertText('你好')
+  await theirs.keyboard.press('Enter')
+  await expect.poll(() => mine.locator('#TOVI_APP_ZONE button').innerText()).toBe('你好')
 
   await addButton(theirs)
   await expect.poll(() => frames(mine).count()).toBe(2)
