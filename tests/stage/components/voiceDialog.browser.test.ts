@@ -7,6 +7,7 @@ import { iconSheet } from '../examples/iconSheet.ts'
 import { playExample } from '../examples/playExample.ts'
 import { voice, VOICE_OPTIONS } from '../examples/voice.ts'
 import { closeStages, openStage } from '../openStage.ts'
+import { fingersOn } from '../pointer.ts'
 
 afterEach(() => {
   vi.useRealTimers()
@@ -63,6 +64,20 @@ test('a long text lets the dialog grow, with all its buttons inside', async () =
   expect(content.y + content.height / 2).toBeLessThan(central_button.y - central_button.height / 2)
   stage.resize(400, 600)
   expect(container.y).toBe(300 - 270)
+})
+
+test('a finger presses a button, which doesn’t stay pale', async () => {
+  const { stage, dialog } = await openDialog()
+  const listener = vi.fn<(payload: unknown) => void>()
+  stage.events.add_listener('voice_dialog_btn:click', listener)
+  dialog.show(VoiceType.RECORDING)
+  stage.render()
+  const finger = fingersOn(stage)
+  await finger.put([0, -210])
+  await finger.lift()
+  stage.events.remove_listener('voice_dialog_btn:click', listener)
+  expect(listener.mock.calls).toEqual([[{ type: 'recorder_btn' }]])
+  expect(dialog.central_button.alpha).toBe(1)
 })
 
 test('new texts replace those that show', async () => {

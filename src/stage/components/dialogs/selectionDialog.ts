@@ -159,6 +159,7 @@ class SelectionCell extends Container {
     this.addChild(this.#frame, this.#highlight, this.text)
     this.on('touchstart', () => this.highlight(true)).on('mouseover', () => this.highlight(true))
     this.on('mouseout', () => this.highlight(false))
+    this.on('touchendoutside', () => this.highlight(false))
   }
 
   draw(width: number, height: number): void {
