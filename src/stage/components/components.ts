@@ -19,17 +19,6 @@ import { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 import type { StageCamera } from './stageCamera.ts'
 import type { StageGrid } from './stageGrid.ts'
 
-export interface StageComponent {
-  destroy: () => void
-}
-
-/** Moves what the component shows to the end of the container's children. */
-type Reparent = (container: Container) => void
-
-export interface VisibleComponent extends StageComponent {
-  set_parent: Reparent
-}
-
 /** All that a stage can have. */
 export interface ComponentTypes {
   editor: StageEditor

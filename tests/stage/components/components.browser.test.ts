@@ -1,7 +1,6 @@
 import { Container } from 'pixi.js'
 import { afterEach, expect, test, vi } from 'vitest'
 
-import type { VisibleComponent } from '#stage/components/components.ts'
 import { ResourceLoaderQueue } from '#stage/components/resourceLoaderQueue.ts'
 import { RumpleStage } from '#stage/components/rumpleStage.ts'
 
@@ -14,10 +13,10 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-function component(label: string): VisibleComponent {
+function component(label: string) {
   const node = new Container({ label })
   return {
-    set_parent: (parent) => void parent.addChild(node),
+    set_parent: (parent: Container) => void parent.addChild(node),
     destroy: () => node.destroy(),
   }
 }
