@@ -83,7 +83,11 @@ const ENDS: Record<string, (held: BlockSvg) => Promise<unknown>> = {
     await expect.poll(() => workspace.current_gesture_).toBeUndefined()
     await finger.release()
   },
-  'a call': cancelTouch,
+  'a call': async () => {
+    // The browser doesn't wait until the page has heard of it.
+    await cancelTouch()
+    await expect.poll(() => workspace.current_gesture_).toBeUndefined()
+  },
   'somebody who deletes the block': async (held) => {
     held.dispose()
     await finger.release()
