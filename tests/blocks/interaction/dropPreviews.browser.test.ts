@@ -125,6 +125,18 @@ test.each<[string, string, (editor: Editor, held: BlockSvg) => Ends, string[], s
   expect(read()).toEqual(before)
 })
 
+test('a marker for a folded stack, which has no type of its own', async () => {
+  const { make_stack, make } = open()
+  const [still] = make_stack('wait', 'a', 'b')
+  const folded = make('repeat', 'held', [20, 400])
+  folded.hide_into_group('folded', { id: 'group' })
+  const group = folded.parent_group!
+  await hold(group, group.previous_connection!, still!.next_connection!)
+  expect(read()).toContain('a ? b')
+  await mouse.release()
+  expect(read()).toContain('a group b')
+})
+
 test('what was found is held longer than it takes to find it', async () => {
   const { make } = open()
   const still = make('wait', 'still', [60, 60])

@@ -48,7 +48,7 @@ export class InsertionMarkerManager
     if (!block.output_connection) this.first_marker = this.create_marker_block(block)
     this._available_connections = this._init_available_connections(block)
   }
-  create_marker_block({ type }: BlockSvg): BlockSvg {
+  create_marker_block(block: BlockSvg): BlockSvg {
     return withoutEvents(() => {
       const { _workspace: workspace } = this
       if (!workspace) {
@@ -57,9 +57,14 @@ export class InsertionMarkerManager
       }
       const marker = this.block_factory({
         workspace,
-        prototype_name: type,
+        // What stands for folded blocks has no type.
+        prototype_name: block.type || undefined,
         is_insertion_marker: true,
       })
+      if (!block.type) {
+        marker.set_previous_statement(block.previous_connection !== undefined)
+        marker.set_next_statement(block.next_connection !== undefined)
+      }
       marker.set_insertion_marker(true)
       if (marker.inputList.length === 0) marker.appendDummyInput()
       marker.init_svg()
