@@ -51,6 +51,18 @@ test('functions and calls are listed, named and given parameters, and undo takes
   expect(call.to_string()).toBe('函数1 0')
 })
 
+test('the comment of a deleted function comes back where it was', () => {
+  const { take } = openFunctions()
+  const definition = take('<block type="procedures_2_defnoreturn"></block>')
+  definition.set_comment_text('Why?')
+  definition.comment!.init_svg()
+  const [x] = definition.comment!.get_relative_position()
+  definition.dispose()
+  workspace.undo(false)
+  const { comment } = workspace.get_block_by_id(definition.id)!
+  expect(comment!.get_relative_position()[0]).toBeCloseTo(x)
+})
+
 test('a parameter that its function lacks is off in the body, and redo goes on after it', () => {
   const { take } = openFunctions()
   const definition = take('<block type="procedures_2_defnoreturn"></block>')

@@ -49,7 +49,11 @@ export function follow_changes(workspace: WorkspaceSvg, get_manager: GetManager)
     const field = block.get_field('NAME')
     assert(record && field)
     const old_value = field.get_value()
+    const place = block.comment?.get_relative_position()
     withoutEvents(() => field.set_value(record.name))
+    // Undo brings the function back under its id. The comment belongs where it was beside the name.
+    if (place) block.comment?.set_relative_position(place)
+    block.comment?.reposition()
     if (old_value !== record.name) {
       const change = { block, old_value, new_value: record.name, name: 'NAME' }
       events.fire(workspace.change_event_factory('procedure_rename', change))
