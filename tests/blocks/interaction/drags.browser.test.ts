@@ -71,6 +71,19 @@ test.each([
   expect(read_stack('a')).toEqual(['a', 'b', 'c'])
 })
 
+test('the view stays where it is when a drag begins', async () => {
+  const { make_stack } = open()
+  const [top, below] = make_stack('wait', 'a', 'b')
+  top!.move_by([200, 200])
+  const scrollbar = workspace.get_scrollbar()!
+  const [x, y] = workspace.content_offset_by_view
+  scrollbar.set(x + 100, y + 100)
+  const before = [...workspace.scroll_xy]
+  await pull(mouse, gripOf(below!), [20, 80])
+  expect(workspace.scroll_xy).toEqual(before)
+  await mouse.release()
+})
+
 const frame = () => document.body.appendChild(document.createElement('iframe'))
 const ENDS: Record<string, (held: BlockSvg) => Promise<unknown>> = {
   'another finger': async () => {

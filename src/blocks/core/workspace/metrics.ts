@@ -99,7 +99,11 @@ const is_grid_shown = ({ svg_background_ }: WorkspaceSvg) =>
 
 /** What the blocks and comments cover, in workspace units. */
 export function get_blocks_bounding_box(workspace: WorkspaceSvg): Size & { x: number; y: number } {
-  const elements = [...workspace.get_top_blocks(), ...workspace.workspace_comment_db.values()]
+  // The markers of a drag wait at the origin: counted in, they would scroll the view as it begins.
+  const blocks = workspace
+    .get_top_blocks()
+    .filter((block) => !block.is_insertion_marker() || block.child_blocks.length > 0)
+  const elements = [...blocks, ...workspace.workspace_comment_db.values()]
   if (elements.length === 0) return { x: 0, y: 0, width: 0, height: 0 }
   const start: Vec2 = [Infinity, Infinity]
   const end: Vec2 = [-Infinity, -Infinity]
