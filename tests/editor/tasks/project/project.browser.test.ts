@@ -59,12 +59,16 @@ test('a new project is saved as a work, and found again as it was', async () => 
 test('nobody signed in: the sign-in opens, and nothing is sent', async () => {
   await open()
   dispatchEditorAction({ type: 'SET_USER_INFO', payload: null })
-  const countUploads = async () =>
-    (await services.requests()).filter(({ method }) => method !== 'GET').length
-  const before = await countUploads()
+  // Reports about the work before may still be on their way.
+  const countSaves = async () =>
+    (await services.requests()).filter(
+      ({ method, path }) => method !== 'GET' && /^\/(velamin\/web\/work)?$/.test(path),
+    ).length
+  const before = await countSaves()
+  expect(before).toBeGreaterThan(0)
   expect(await save()).toBeUndefined()
   expect(getState().common.signInDialogInfo.visible).toBe(true)
-  expect(await countUploads()).toBe(before)
+  expect(await countSaves()).toBe(before)
 })
 
 test('a work counts as saved though its key to the cloud is late', async () => {
