@@ -15,7 +15,8 @@ export default defineConfig({
     // The phone's pages are there already.
     emptyOutDir: false,
     modulePreload: false,
-    chunkSizeWarningLimit: 1500,
+    // The whole editor, with the stage for its page.
+    chunkSizeWarningLimit: 2000,
     rolldownOptions: {
       input: { editor: 'src/editor/editor.ts' },
       preserveEntrySignatures: 'strict',
