@@ -44,27 +44,7 @@ export function savedBlocks(...stacks: (SavedBlock | SavedBlock[])[]): I.Workspa
     count++
     const id = more.id ?? `block${count}`
     const links: I.WorkspaceJson['connections'][string] = (json.connections[id] = {})
-    const record: I.BlockJson = (json.blocks[id] = {
-      type,
-      id,
-      comment: null,
-      is_shadow: false,
-      collapsed: false,
-      disabled: false,
-      deletable: true,
-      movable: true,
-      editable: true,
-      visible: 'visible',
-      location: [0, 0],
-      shadows: {},
-      fields: {},
-      field_constraints: {},
-      field_extra_attr: {},
-      mutation: '',
-      is_output: false,
-      parent_id,
-      ...more,
-    })
+    const record = (json.blocks[id] = blockRecord({ type, id, parent_id, ...more }))
     for (const [name, content] of Object.entries(contents)) {
       if (typeof content === 'string') {
         record.fields[name] = content
@@ -105,3 +85,30 @@ export function savedBlocks(...stacks: (SavedBlock | SavedBlock[])[]): I.Workspa
   })
   return json
 }
+
+/** A block as it is saved when nobody has changed anything about it. */
+export const blockRecord = ({
+  type,
+  id,
+  ...more
+}: Pick<I.BlockJson, 'type' | 'id'> & Partial<I.BlockJson>): I.BlockJson => ({
+  type,
+  id,
+  comment: null,
+  is_shadow: false,
+  collapsed: false,
+  disabled: false,
+  deletable: true,
+  movable: true,
+  editable: true,
+  visible: 'visible',
+  location: [0, 0],
+  shadows: {},
+  fields: {},
+  field_constraints: {},
+  field_extra_attr: {},
+  mutation: '',
+  is_output: false,
+  parent_id: null,
+  ...more,
+})
