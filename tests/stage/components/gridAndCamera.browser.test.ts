@@ -1,12 +1,12 @@
 import { Text } from 'pixi.js'
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { delay } from '#base/timing.ts'
 import { allMakers } from '#stage/components/allMakers.ts'
 import { CameraStatus } from '#stage/stageTypes.ts'
 
 import { iconSheet } from '../examples/iconSheet.ts'
 import { closeStages, colourAt, openStage, runFrames } from '../openStage.ts'
+import { watchStreams } from '../watchStreams.ts'
 
 afterEach(() => {
   closeStages()
@@ -35,19 +35,6 @@ test('the grid names the stage’s units, and follows the size of its own stage'
   expect(labels().map(([text]) => text)).toEqual(['0', '0', 'X', 'X', 'Y', 'Y'])
 })
 
-/** Every stream that the page gets, after a wait where the user has to think. */
-function watchCamera(thinkingMs = 0): MediaStream[] {
-  const streams: MediaStream[] = []
-  const ask = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
-  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (constraints) => {
-    await delay(thinkingMs)
-    const stream = await ask(constraints)
-    streams.push(stream)
-    return stream
-  })
-  return streams
-}
-
 const VGA = { video: { width: 640, height: 480 } }
 
 async function openCamera(webgl = false) {
@@ -63,7 +50,7 @@ async function openCamera(webgl = false) {
 }
 
 test.each([false, true])('the camera fills the view, mirrored, WebGL: %s', async (webgl) => {
-  const streams = watchCamera()
+  const streams = watchStreams()
   const { stage, camera } = await openCamera(webgl)
   const turningOn = camera.turn_on(VGA)
   expect(camera.turn_on(VGA)).toBe(turningOn)
@@ -86,7 +73,7 @@ test.each([false, true])('the camera fills the view, mirrored, WebGL: %s', async
 })
 
 test('a camera that is turned off before it starts stays off', async () => {
-  const streams = watchCamera(50)
+  const streams = watchStreams(50)
   const { camera } = await openCamera()
   const turningOn = camera.turn_on(VGA)
   camera.turn_off()

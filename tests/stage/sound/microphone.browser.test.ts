@@ -5,6 +5,8 @@ import { delay } from '#base/timing.ts'
 import { SoundModule, SoundRecorder } from '#stage/sound/soundModule.ts'
 import { onSoundNotice } from '#stage/sound/soundNotices.ts'
 
+import { watchStreams } from '../watchStreams.ts'
+
 const { AudioPlayer, start_volume_measuring, stop_volume_measuring } = SoundModule
 
 beforeAll(() => userEvent.click(document.body))
@@ -14,19 +16,6 @@ afterEach(async () => {
   onSoundNotice(undefined)
   vi.restoreAllMocks()
 })
-
-/** Every stream that the page gets, after a wait where the user has to think. */
-function watchStreams(thinkingMs = 0): MediaStream[] {
-  const streams: MediaStream[] = []
-  const ask = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
-  vi.spyOn(navigator.mediaDevices, 'getUserMedia').mockImplementation(async (constraints) => {
-    await delay(thinkingMs)
-    const stream = await ask(constraints)
-    streams.push(stream)
-    return stream
-  })
-  return streams
-}
 
 const openStreams = (streams: MediaStream[]) =>
   streams.filter((stream) => stream.getTracks().some((track) => track.readyState === 'live')).length
