@@ -1,4 +1,5 @@
 // Joins the blocks of the editor to the project that several people edit.
+import { onceAfterwards } from '#base/timing.ts'
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
@@ -74,13 +75,11 @@ function replay(op: JSONOp): void {
 
 /** The calls of a function change without events. */
 export function followFunctions(): void {
-  let timer: number | undefined
+  const compareOnce = onceAfterwards(() => {
+    if (tamberOTAdapter.is_started) compareScreen()
+  })
   const compareLater = () => {
-    if (!tamberOTAdapter.is_started) return
-    timer ??= window.setTimeout(() => {
-      timer = undefined
-      if (tamberOTAdapter.is_started) compareScreen()
-    })
+    if (tamberOTAdapter.is_started) compareOnce()
   }
   workspaceEventBus.addEventListener('PROCEDURE_UPDATE_DISABLED', compareLater)
   workspaceEventBus.addEventListener('PROCEDURE_UPDATE_PARAM', compareLater)
