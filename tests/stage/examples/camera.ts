@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 
 import type { Example } from './examples.ts'
 import { iconSheet } from './iconSheet.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 
 export const camera: Example = {
   title:
@@ -28,9 +28,10 @@ export const camera: Example = {
       if (!isOn) return picture.turn_off()
       banner.show('The camera starts ...')
       await picture.turn_on({ video: true })
-      setTimeout(() => banner.hide(), 1000)
+      // The stage may be gone by then.
+      setTimeout(() => components.get_vosk_loader()?.hide(), 1000)
     }
-    stage.events.add_listener('actor:click', () => void toggle())
+    listen(stage, 'actor:click', () => void toggle())
     void toggle()
   },
 }

@@ -1,5 +1,5 @@
 import type { Example } from './examples.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 
 export const clones: Example = {
   title: 'Press a face: a smaller clone jumps out of it and faces the other way.',
@@ -8,7 +8,7 @@ export const clones: Example = {
     const first = await cast(stage, 'PARENT', face('#80c060'), [0, 0])
     first.set_draggable(false)
     const family = new Map([[first.id, first]])
-    stage.events.add_listener('actor:selected', ({ target_id }: { target_id: string }) => {
+    listen(stage, 'actor:selected', ({ target_id }: { target_id: string }) => {
       const parent = family.get(target_id)
       if (!parent || family.size > 40) return
       const clone = parent.clone()

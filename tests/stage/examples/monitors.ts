@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 import { VariableTheme } from '#stage/stageTypes.ts'
 
 import type { Example } from './examples.ts'
-import { face, openScene } from './pictures.ts'
+import { face, listen, openScene } from './pictures.ts'
 
 const FRUITS = ['apple', 'banana', 'cherry', 'date, dried and without its stone', 'elderberry']
 
@@ -54,7 +54,7 @@ export const monitors: Example = {
       position: { x: 120, y: 220 },
       bg_color: 0x60b0f0,
     })
-    stage.events.add_listener('list_export_icon:selected', () => {
+    listen(stage, 'list_export_icon:selected', () => {
       fruits.push('fig')
       taps.push('tap')
       long.update_values()

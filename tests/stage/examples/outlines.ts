@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 
 import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
-import { cast, face, openScene, paint } from './pictures.ts'
+import { cast, face, listen, openScene, paint } from './pictures.ts'
 import { recordVideo } from './recordVideo.ts'
 
 const tab = (colour: string) =>
@@ -38,7 +38,7 @@ export const outlines: Example = {
     boxes.load_video_box(video)
     components.get_border_box()!.set_target_actor('LARGE')
     let clicks = 0
-    stage.events.add_listener('actor:click', ({ target_id }: { target_id: string }) => {
+    listen(stage, 'actor:click', ({ target_id }: { target_id: string }) => {
       components.get_border_box()?.set_target_actor(target_id)
       boxes.set_theme(THEMES[(clicks += 1) % 2]!)
     })

@@ -1,5 +1,6 @@
 import type { Actor } from '#stage/actor/actor.ts'
 import type { Stage } from '#stage/stage.ts'
+import type { StageEvents } from '#stage/stageEvents.ts'
 
 import { valueOf } from '../valueOf.ts'
 
@@ -64,6 +65,13 @@ export async function cast(
   actor.add_style({ style_id: texture_id, texture_id, pivot: { x: 0, y: 0 } })
   actor.set_current_style(texture_id)
   return actor
+}
+
+/** Ends with the stage's current scene: the bus belongs to the whole page. */
+export function listen(stage: Stage, ...listener: Parameters<StageEvents['add_listener']>): void {
+  const scene = stage.data.get_internal_scene(stage.scenes.get_current_scene() ?? '')
+  stage.events.add_listener(...listener)
+  scene?.add_listener('destroy', () => stage.events.remove_listener(...listener))
 }
 
 export function openScene(stage: Stage): void {

@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 
 import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 import { recordVideo } from './recordVideo.ts'
 import sheetUrl from './walker.json?url'
 
@@ -27,7 +27,7 @@ export const playables: Example = {
     const steps = [...frames, ...frames, ...frames]
     const walker = valueOf(manager.add_animated_actor('WALKER', steps, 1))
     walker.set_position(60, -50)
-    stage.events.add_listener('actor:click', () => walker.play())
+    listen(stage, 'actor:click', () => walker.play())
 
     const missing = { width: 150, height: 60, error_message: 'No such video' }
     const frame = valueOf(manager.add_video('BROKEN', 'BROKEN', undefined, missing))

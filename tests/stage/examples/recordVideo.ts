@@ -1,3 +1,5 @@
+import { releaseStream } from '#base/microphone.ts'
+
 import { disc } from './pictures.ts'
 
 /** A ball that rolls over the video, from left to right. */
@@ -6,7 +8,8 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   canvas.width = 160
   canvas.height = 90
   const context = canvas.getContext('2d')!
-  const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' })
+  const stream = canvas.captureStream()
+  const recorder = new MediaRecorder(stream, { mimeType: 'video/webm' })
   const chunks: Blob[] = []
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data))
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
@@ -20,6 +23,7 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   }
   recorder.stop()
   await stopped
+  releaseStream(stream)
   const video = document.createElement('video')
   // Browsers start others after a press alone.
   video.muted = true

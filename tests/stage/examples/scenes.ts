@@ -1,7 +1,7 @@
 import { AdaptionMode } from '#stage/stageTypes.ts'
 
 import type { Example } from './examples.ts'
-import { disc, paint } from './pictures.ts'
+import { disc, listen, paint } from './pictures.ts'
 
 const MODES = Object.values(AdaptionMode)
 
@@ -21,7 +21,7 @@ export const scenes: Example = {
       result.value.get_background().set_texture('LANDSCAPE', { adaption })
     }
     stage.scenes.set_current_scene(MODES[0]!)
-    stage.events.add_listener('scene:click', ({ target_id }: { target_id: string }) => {
+    listen(stage, 'scene:click', ({ target_id }: { target_id: string }) => {
       const index = MODES.findIndex((mode) => mode === target_id)
       if (index >= 0) stage.scenes.set_current_scene(MODES[(index + 1) % MODES.length]!)
     })

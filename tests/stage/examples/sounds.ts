@@ -3,7 +3,7 @@ import { SoundModule, SoundRecorder, soundSettings } from '#stage/sound/soundMod
 
 import { tone } from '../sound/tone.ts'
 import type { Example } from './examples.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 
 const { AudioPlayer, MidiPlayer, start_volume_measuring, stop_volume_measuring } = SoundModule
 
@@ -40,8 +40,6 @@ export const sounds: Example = {
         return recorder.start_recording()
       },
     }
-    stage.events.add_listener('actor:click', ({ target_id }: { target_id: string }) =>
-      actions[target_id]?.(),
-    )
+    listen(stage, 'actor:click', ({ target_id }: { target_id: string }) => actions[target_id]?.())
   },
 }

@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 import { TransitionType } from '#stage/stageTypes.ts'
 
 import type { Example } from './examples.ts'
-import { face, paint } from './pictures.ts'
+import { face, listen, paint } from './pictures.ts'
 
 const COLOURS = { ONE: '#a0d8f0', TWO: '#f0c8a0' }
 const TYPES = Object.values(TransitionType)
@@ -24,7 +24,7 @@ export const transitions: Example = {
     }
     stage.scenes.set_current_scene('ONE')
     let clicks = 0
-    stage.events.add_listener('scene:click', () => {
+    listen(stage, 'scene:click', () => {
       stage.scenes.set_transition_type(TYPES[(clicks += 1) % TYPES.length]!)
       stage.scenes.set_current_scene(stage.scenes.get_current_scene() === 'ONE' ? 'TWO' : 'ONE')
     })

@@ -2,7 +2,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 
 import type { Example } from './examples.ts'
 import { iconSheet } from './iconSheet.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 
 const SHORT = { src: '早上好！', dst: 'Good morning!' }
 const LONG = {
@@ -34,7 +34,7 @@ export const translation: Example = {
     })
     const dialog = stage.components.get_translate_dialog()!
     dialog.show(SHORT, '中文', 'English')
-    stage.events.add_listener('actor:click', ({ target_id }: { target_id: string }) =>
+    listen(stage, 'actor:click', ({ target_id }: { target_id: string }) =>
       dialog.show(target_id === 'LONG' ? LONG : SHORT, '中文', 'English'),
     )
   },

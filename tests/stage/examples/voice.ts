@@ -3,7 +3,7 @@ import { VoiceType } from '#stage/stageTypes.ts'
 
 import type { Example } from './examples.ts'
 import { iconSheet } from './iconSheet.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 
 export const VOICE_OPTIONS = {
   texture_name: {
@@ -64,12 +64,12 @@ export const voice: Example = {
     const dialog = stage.components.get_voice_dialog()!
     let kind: VoiceType = VoiceType.RECORDING
     dialog.show(kind)
-    stage.events.add_listener('actor:click', ({ target_id }: { target_id: string }) => {
+    listen(stage, 'actor:click', ({ target_id }: { target_id: string }) => {
       kind = target_id === 'RECORD' ? VoiceType.RECORDING : VoiceType.RECOGNITION
       dialog.show(kind)
     })
-    stage.events.add_listener('voice_dialog:recorder_time_up', () => dialog.set_state('done'))
-    stage.events.add_listener('voice_dialog_btn:click', ({ type }: { type: string }) => {
+    listen(stage, 'voice_dialog:recorder_time_up', () => dialog.set_state('done'))
+    listen(stage, 'voice_dialog_btn:click', ({ type }: { type: string }) => {
       const state = NEXT_STATES[kind][type]
       if (!state) return dialog.hide()
       dialog.set_state(state)
