@@ -83,6 +83,18 @@ test('pixels and twists are as large on a fine canvas as on a coarse one, and fo
   ])
 })
 
+test('what an effect moves out of the picture’s box shows, too', async () => {
+  const { stage, effects } = await openWithEffects()
+  effects.set_twist(100)
+  expect([0, 34, 45].map((y) => colourAt(stage, 0, y))).toEqual([
+    '#ff0000ff',
+    '#ff0000ff',
+    '#ffffffff',
+  ])
+  effects.set_pixelate(1)
+  expect(colourAt(stage, 0, 34)).toBe('#ff0000ff')
+})
+
 test('effects are off until they are set again, and a clone has those that are on', async () => {
   const { stage, actor, effects } = await openWithEffects()
   effects.set_saturate(-100)

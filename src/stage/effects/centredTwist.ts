@@ -10,7 +10,7 @@ export class CentredTwist extends TwistFilter {
   readonly #node: Container
   readonly #findCentre: () => Point
 
-  constructor(node: Container, findCentre: () => Point, padding?: number) {
+  constructor(node: Container, findCentre: () => Point, padding = 0) {
     super({ padding, angle: 0 })
     this.resolution = 'inherit'
     // A cut picture would be twisted into its own cut edge.

@@ -199,7 +199,10 @@ export class EffectFilters {
     const filter = this.get_effect_filter(EffectSlot.TWIST)
     if (!this.is_twist_filter(filter)) return
     filter.angle = deg_to_rad(10 * this.twist_angle)
-    filter.radius = Math.hypot(this.target_sprite.width, this.target_sprite.height) / 2
+    const { width, height } = this.target_sprite
+    filter.radius = Math.hypot(width, height) / 2
+    // The corners turn past the sides.
+    filter.padding = Math.ceil(filter.radius - Math.min(width, height) / 2)
   }
 
   get_twist(): number {
