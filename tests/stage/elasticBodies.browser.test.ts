@@ -121,8 +121,8 @@ test('the picture bends with the body, and has its effects back afterwards', asy
   const { stage, world, add, frames } = await openWorld({ webgl: true })
   const { actor, body } = await add('A', { picture: [['red', 'blue']] }, false)
   world.set_gravity(0, 0)
-  valueOf(actor.get_effects()).set_brightness(100)
-  const effects = actor.sprite.filters
+  const effects = valueOf(actor.get_effects())
+  effects.set_brightness(100)
   body.set_elastic(true)
   frames(2)
   const colours = () => [-60, -45, 45, 60].map((x) => colourAt(stage, x, 0))
@@ -134,9 +134,13 @@ test('the picture bends with the body, and has its effects back afterwards', asy
   for (const position of positions) if (position.x > 1) position.x += 2
   body.get_elastic_body().on_tick()
   expect(colours()).toEqual([white, red, blue, blue])
+  effects.set_brightness(0)
+  effects.set_hue(90)
+  expect(colours()).toEqual([white, red, blue, blue])
   body.set_elastic(false)
   frames(1)
-  expect(actor.sprite.filters).toEqual(effects)
+  expect(colourAt(stage, 0, 0)).toBe('#000000ff')
+  expect(actor.sprite.filters).toHaveLength(2)
 })
 
 test('a jelly can be dragged', async () => {

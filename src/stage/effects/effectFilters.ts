@@ -12,6 +12,7 @@ import { StageError } from '../stageResult.ts'
 import type { StageScene } from '../stageScene.ts'
 import { CentredTwist } from './centredTwist.ts'
 import { DisplacementMap } from './displacementMap.ts'
+import { SoftFilter } from './softFilter.ts'
 
 /** Effects are applied in this order, whichever was set first. */
 export const EffectSlot = {
@@ -96,11 +97,15 @@ export class EffectFilters {
     return filter
   }
 
+  /** A soft body's picture shows none of them, but has them when the body is hard again. */
   update_target_filter(): void {
-    this.target_sprite.filters = SLOTS.flatMap((slot) => {
+    const filters = SLOTS.flatMap((slot) => {
       const isWaiting = slot === EffectSlot.DISPLACEMENT && !this.#map?.is_ready
       return (!isWaiting && this.effect_filter_list[slot]) || []
     })
+    const [present] = this.target_sprite.filters ?? []
+    if (present instanceof SoftFilter) present.filters_cache = filters
+    else this.target_sprite.filters = filters
   }
 
   is_color_matrix_filter(filter: Filter): filter is ColorMatrixFilter {
@@ -237,7 +242,7 @@ export class EffectFilters {
   remove_effects(): void {
     for (const slot of SLOTS) this.reset_default_value(slot)
     this.effect_filter_list = []
-    this.target_sprite.filters = []
+    this.update_target_filter()
     this.app.remove_frame_callback(this.#drift)
     this.#map?.sprite.destroy()
     this.#map = undefined

@@ -5,7 +5,6 @@ import {
   b2ParticleGroupFlag,
   type b2ParticleTriad,
 } from '@box2d/particles'
-import type { Filter } from 'pixi.js'
 
 import type { Actor } from '../actor/actor.ts'
 import { get_actor_center } from '../actor/actorPlacement.ts'
@@ -54,8 +53,6 @@ export class ElasticBody implements PhysicsBody {
   /** The actor's, when the group was made. */
   start_rotation: number
   soft_filter: SoftFilter | undefined
-  /** What the actor had before its picture bent. */
-  filters_cache: readonly Filter[] = []
   /** From the middle of the picture to the middle of all particles, when the group was made. */
   #anchorOffset: Point = { x: 0, y: 0 }
   /** From there to each particle. */
@@ -104,9 +101,8 @@ export class ElasticBody implements PhysicsBody {
     this.particle_group?.DestroyParticles(false)
     this.particle_group = undefined
     if (!this.soft_filter) return
+    this.actor.sprite.filters = [...this.soft_filter.filters_cache]
     this.soft_filter = undefined
-    this.actor.sprite.filters = [...this.filters_cache]
-    this.filters_cache = []
   }
 
   destroy(): void {
@@ -252,7 +248,7 @@ export class ElasticBody implements PhysicsBody {
       max_num_anchors: group.GetParticleCount(),
       triangles: triangles.length ? triangles : this.#ownTriangles(group),
     })
-    this.filters_cache = sprite.filters ?? []
+    this.soft_filter.filters_cache = sprite.filters ?? []
     sprite.filters = [this.soft_filter]
     this.on_tick()
   }
