@@ -4,7 +4,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 import { valueOf } from '../valueOf.ts'
 import type { Example } from './examples.ts'
 import { handlePictures } from './handlePictures.ts'
-import { cast, face, openScene } from './pictures.ts'
+import { cast, face, listen, openScene } from './pictures.ts'
 import { recordVideo } from './recordVideo.ts'
 
 export const transformBox: Example = {
@@ -41,9 +41,8 @@ export const transformBox: Example = {
       actor.add_listener('drag_start', () => editor.set_target_actor(actor.id))
     }
     video.add_listener('drag_start', () => editor.set_target_video(video))
-    const { events } = stage
-    events.add_listener('editor_menu_btn:selected', () => editor.toggle_pivot_mode(true))
-    events.add_listener('editor_rotation_center:drag_end', () => editor.toggle_pivot_mode(false))
+    listen(stage, 'editor_menu_btn:selected', () => editor.toggle_pivot_mode(true))
+    listen(stage, 'editor_rotation_center:drag_end', () => editor.toggle_pivot_mode(false))
     editor.set_target_actor('LARGE')
   },
 }
