@@ -3,6 +3,7 @@ import { broadcasts } from './areas/broadcasts.ts'
 import { cloudSpace } from './areas/cloudSpace.ts'
 import { extensionWidget } from './areas/extensionWidgets.ts'
 import { globalWidget } from './areas/globalWidgets.ts'
+import { renameNamesakes } from './areas/namesakes.ts'
 import { projectOt } from './areas/project.ts'
 import { iconFileList, imageFileList, soundFileList } from './areas/resources.ts'
 import { screen } from './areas/screens.ts'
@@ -48,6 +49,7 @@ const session = {
   },
   pick: (component: ComponentAtPath): void => offer('pick', component),
   drop: (component: ComponentAtPath): void => offer('drop', component),
+  renameNamesakes,
 }
 
 type Areas = { [Name in keyof typeof areas]: Omit<(typeof areas)[Name], 'serverOp'> }

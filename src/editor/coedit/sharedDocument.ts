@@ -2,6 +2,7 @@ import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { dispatchAndWait } from '#editor/store/editorStore.ts'
 import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
 
+import type { Documents } from './areas/namesakes.ts'
 import type { CustomEventArea } from './coEditors.ts'
 import {
   type ComponentAtPath,
@@ -17,6 +18,8 @@ export interface SharedAreas {
   pick(component: ComponentAtPath): void
   /** Something is new at this path: always an insert. */
   drop(component: ComponentAtPath): void
+  /** Comes before theirs is shown: what one has made oneself may need another name. */
+  renameNamesakes?(known: Doc, documents: Documents): Documents
   /** The blocks of one screen take their operation whole. */
   tamber?: { serverOp: { applyServerOp(op: JSONOp): void } } | undefined
   customEvent?: CustomEventArea | undefined

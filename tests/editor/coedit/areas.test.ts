@@ -86,5 +86,47 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     const project = work.doc as unknown as ProjectDocument
     expect(Object.keys(project.tamber).sort()).toEqual(Object.keys(project.screens).sort())
     expect(findOrphans(project)).toEqual([])
+    const pictures = project.imageFileList.map(({ id }) => id)
+    expect(new Set(pictures).size).toBe(pictures.length)
+  },
+)
+
+test.each([
+  ['at one moment', 0, 0],
+  ['during a break', 1, 0],
+  ['before a break', 0, 1],
+])(
+  'two people who bring pictures of one name %s have both, and each widget shows its own',
+  async (_, breakBefore, breakAfter) => {
+    const { work, connections } = await shareBlankProject(3)
+    for (const { act, getScreenId } of editors) {
+      act('ASYNC_INSERT_PROJECT_WIDGET', {
+        widgetType: 'NEW_BUTTON_WIDGET',
+        screenId: getScreenId(),
+      })
+    }
+    await pass(1000)
+    const widgets = Object.values((work.doc as unknown as ProjectDocument).screens)[0]!.widgets
+    const widgetIds = Object.keys(widgets)
+    if (breakBefore) connections[1]!.break()
+    for (const [user, { act }] of editors.entries()) {
+      const image = { id: 'cat.png', extension: '.png', cdnUrl: `https://example.com/${user}` }
+      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+      const change = { widgetId: widgetIds[user]!, key: 'backgroundImage', value: 'cat.png' }
+      act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
+    }
+    await pass(60)
+    if (breakAfter) connections[1]!.break()
+    await pass(20_000)
+
+    const { screens, imageFileList } = work.doc as unknown as ProjectDocument
+    const shown = widgetIds.map((id) => {
+      const name = Object.values(screens)[0]!.widgets[id]!.attributes.backgroundImage
+      return imageFileList.filter((image) => image.id === name).map(({ cdnUrl }) => cdnUrl)
+    })
+    expect(shown).toEqual([['https://example.com/0'], ['https://example.com/1']])
+    expect(imageFileList.length).toBe(2)
+    for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
+    expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
   },
 )

@@ -5,7 +5,11 @@ import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
-import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
+import {
+  findFreeImageId,
+  loadImageFileList,
+  setImageFileUrl,
+} from '#editor/store/widgets/imageFiles.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
@@ -40,7 +44,8 @@ for (const type of [
   editorTasks.set(type, () => {})
 }
 
-export { coEditSession }
+export { act, coEditSession }
+export const getScreenId = (): string => getProject().screens.first()!.id
 
 export function openProject(): void {
   openBlankProject('首页')
@@ -209,7 +214,27 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
   }
   const getResources = () => editorStore.getState().resource
   const resourceTasks = [
-    () => act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [newFile()] }),
+    () => {
+      const id = findFreeImageId(choose(['cat.png', 'dog.png'])!, '.png', editorImageFileList)
+      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [{ ...newFile(), id }] })
+    },
+    () => {
+      const [group, member] = [newFile(), newFile()]
+      const place = { id: `${group.id}-1.png`, groupId: group.id, groupImageIndex: 0 }
+      const imageFiles = [
+        { ...group, urls: {} },
+        { ...member, ...place },
+      ]
+      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles })
+    },
+    () => {
+      const image = choose(editorImageFileList)
+      if (!image) return
+      // As at the end of an upload.
+      image.cdnUrl = newName()
+      if (image.groupId) setImageFileUrl(image.groupId, image.groupImageIndex!, image.cdnUrl)
+      oTHelper.imageFileList?.clientOp.replaceImageFileCdnUrl(image.id, image.cdnUrl)
+    },
     () => {
       const oldId = choose(editorImageFileList)?.id
       if (oldId) act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId, newId: newName() })

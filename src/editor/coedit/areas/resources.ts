@@ -22,9 +22,8 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
 import {
   addImageFile,
+  getImageFileById,
   getImageFileList,
-  removeImageFile,
-  setImageCdnUrl,
 } from '#editor/store/widgets/imageFiles.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 import type { JSONOp } from 'ot-json1'
@@ -44,8 +43,8 @@ type ResourceFile = ImageFileRecord | SoundFileRecord | IconFileRecord
 
 interface ResourceHooks<File> {
   getShown: () => Iterable<File>
-  /** It comes back at another place: all that shows it stays. */
-  takeOut: (id: string) => void
+  /** All that shows it stays. */
+  takeOut: (file: File) => void
   remove: (id: string) => EditorAction
   add: (file: File, index: number) => void
   change: (file: File, key: string, index: number) => void
@@ -68,14 +67,12 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
       pick({ path, op }) {
         if (path[0] !== list || path.length !== 2) return
         const id = readRemoved<File>(path)?.id
-        const shown = [...hooks.getShown()].find((file) => file.id === id)
+        const shown = [...hooks.getShown()].filter((file) => file.id === id).at(-1)
         if (!id || !shown) return
-        if (op.r) {
-          dispatchEditorAction(hooks.remove(id))
-          return
-        }
-        moved.set(id, shown)
-        hooks.takeOut(id)
+        // It comes back at another place, or there were two of one name.
+        if (findRecord([list], id)) hooks.takeOut(shown)
+        else dispatchEditorAction(hooks.remove(id))
+        if (op.p !== undefined) moved.set(id, shown)
       },
       drop({ path }) {
         const [root, index, key] = path as [string, number, string?]
@@ -92,7 +89,7 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
     } satisfies ServerOp,
   }
 
-  function fieldOp(id: string, key: string, value: string): JSONOp {
+  function fieldOp(id: string, key: string, value: unknown): JSONOp {
     const path = findRecord([list], id)
     return path ? setOp([...path, key], value) : null
   }
@@ -100,16 +97,21 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
 
 const images = shareFiles<ImageFileRecord>('imageFileList', {
   getShown: getImageFileList,
-  takeOut: removeImageFile,
+  takeOut: (image) => void getImageFileList().splice(getImageFileList().indexOf(image), 1),
   remove: (id) => asyncDeleteImageFile(id, false),
   add: (image, index) => addImageFile(image, index),
-  change({ id, cdnUrl }, key, index) {
-    if (key === 'cdnUrl') setImageCdnUrl(id, cdnUrl)
-    const shown = getImageFileList()[index]
+  change(file, _key, index) {
+    const images = getImageFileList()
+    const shown = images[index]
+    if (!shown) return
+    const { id } = file
+    const { id: oldId, source } = shown
+    Object.assign(shown, file, { id: oldId, source })
+    if (oldId === id) return
+    // Whoever has found out that there are two of one name tells himself what shows his own.
+    if (images.some((image) => image !== shown && image.id === oldId)) shown.id = id
     // The members of a group are renamed with it.
-    if (key === 'id' && shown && shown.id !== id) {
-      dispatchEditorAction(asyncChangeImageFileId(id, shown.id, false))
-    }
+    else dispatchEditorAction(asyncChangeImageFileId(id, oldId, false))
   },
 })
 
@@ -125,15 +127,20 @@ export const imageFileList = {
         images.fieldOp(oldId, 'id', newId),
       )
     },
-    replaceImageFileCdnUrl: (id: string, cdnUrl: string): void =>
-      images.replace(id, 'cdnUrl', cdnUrl),
+    replaceImageFileCdnUrl(id: string, cdnUrl: string): void {
+      const { groupId = '' } = getImageFileById(id) ?? {}
+      send(
+        images.fieldOp(id, 'cdnUrl', cdnUrl),
+        images.fieldOp(groupId, 'urls', getImageFileById(groupId)?.urls),
+      )
+    },
   },
   serverOp: images.serverOp,
 }
 
 const sounds = shareFiles<SoundFileRecord>('soundFileList', {
   getShown: () => selectSoundFileList(editorStore.getState()),
-  takeOut: (id) => dispatchEditorAction(removeSoundState(id)),
+  takeOut: ({ id }) => dispatchEditorAction(removeSoundState(id)),
   remove: (id) => asyncRemoveSound(id, false),
   add: (sound, index) => dispatchEditorAction(addSoundState([sound], index)),
   change({ id, name, cdnUrl }, key) {
@@ -159,7 +166,7 @@ export const soundFileList = {
 
 const icons = shareFiles<IconFileRecord>('iconFileList', {
   getShown: () => selectIconFileList(editorStore.getState()),
-  takeOut: (id) => dispatchEditorAction(removeIconState(id)),
+  takeOut: ({ id }) => dispatchEditorAction(removeIconState(id)),
   remove: (id) => asyncRemoveIcon(id, false),
   add: (icon, index) => dispatchEditorAction(addIconState([icon], index)),
   change({ id, name, cdnUrl }, key) {

@@ -50,25 +50,28 @@ export const addImageFile = (image: ImageFileRecord, index = editorImageFileList
 /** The picture is called like its file, with a number when the name is taken. */
 export function addImageFromFile(file: File): ImageFileRecord {
   const extension = getFileExtension(file.name)
-  const withoutExtension = (name: string) => name.slice(0, name.length - extension.length)
-  const names = editorImageFileList
-    .filter((image) => image.extension === extension)
-    .map(({ id }) => withoutExtension(id))
-  const id = getUniqueName(withoutExtension(file.name), names) + extension
+  const id = findFreeImageId(file.name, extension, editorImageFileList)
   const image = { id, extension, cdnUrl: '', source: createObjectUrl(file) }
   addImageFile(image)
   return image
+}
+
+export function findFreeImageId(
+  fileName: string,
+  extension: string,
+  images: readonly ImageFileRecord[],
+): string {
+  const withoutExtension = (name: string) => name.slice(0, name.length - extension.length)
+  const names = images
+    .filter((image) => image.extension === extension)
+    .map(({ id }) => withoutExtension(id))
+  return getUniqueName(withoutExtension(fileName), names) + extension
 }
 
 /** Takes the place of all pictures. */
 export function loadImageFileList(images: readonly ImageFileRecord[]): void {
   editorImageFileList.length = 0
   for (const image of images) addImageFile(readSavedFile(image))
-}
-
-export function setImageCdnUrl(id: string, cdnUrl: string): void {
-  const image = getImageFileById(id)
-  if (image) image.cdnUrl = cdnUrl
 }
 
 /** The record of a group keeps the addresses of its members. */
@@ -160,14 +163,9 @@ export function deleteImageFile(id: string): ChangedAttribute[] {
     ...clear(WidgetType.IMAGE_WIDGET, 'fileId'),
     ...clear(WidgetType.CANVAS_WIDGET, 'backgroundImage'),
   ]
-  removeImageFile(id)
-  return changed
-}
-
-/** All that shows the picture stays. */
-export function removeImageFile(id: string): void {
   const index = editorImageFileList.findIndex((image) => image.id === id)
   if (index >= 0) editorImageFileList.splice(index, 1)
+  return changed
 }
 
 const DEFAULT_IMAGE_SIZE: Size = { width: 274, height: 160 }
