@@ -1,10 +1,13 @@
 import { Container, Graphics, Sprite, Text } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
+import { fitText } from './fitText.ts'
 import type { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 import { LOADING_BANNER_TEXT_STYLE } from './textStyles.ts'
 
 const HEIGHT = 80
+const TEXT_LEFT = 100
+const TEXT_MARGIN = 20
 /** Radians for each frame of a sixtieth of a second. */
 const SPIN = 0.1
 
@@ -30,6 +33,8 @@ export class LoadingBanner {
   /** Without a text it keeps the one it has. */
   show(text?: string): void {
     if (text) this.name_text.text = text
+    const { width } = this.app.get_app_view_size()
+    fitText(this.name_text, { width: width - TEXT_LEFT - TEXT_MARGIN, height: HEIGHT })
     if (!this.is_cached) {
       this.is_cached = true
       this.load_texture()
@@ -53,7 +58,9 @@ export class LoadingBanner {
       url: this.url,
       on_success: ({ textures }) => {
         const texture = textures['vosk_banner_loading.png']
-        if (texture && !this.container.destroyed) this.loading_icon.texture = texture
+        if (!texture || this.container.destroyed) return
+        this.loading_icon.texture = texture
+        this.app.render()
       },
       on_error: (error) => console.error('vosk texture load fail', error),
     })
@@ -64,7 +71,7 @@ export class LoadingBanner {
     const [left, top] = [-width / 2, -height / 2]
     const band = new Graphics().rect(left, top, width, HEIGHT).fill({ color: 0x000000, alpha: 0.8 })
     this.loading_icon.position.set(left + 60, top + HEIGHT / 2)
-    this.name_text.position.set(left + 100, top + HEIGHT / 2)
+    this.name_text.position.set(left + TEXT_LEFT, top + HEIGHT / 2)
     this.container.addChild(band, this.name_text, this.loading_icon)
   }
 

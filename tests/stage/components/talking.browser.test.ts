@@ -104,6 +104,20 @@ test('a wide stage has two columns, and what lies below hears nothing', async ()
   stage.events.remove_listener('stage:touchstart', heard)
 })
 
+test('long options and questions stay in their panels, also after the stage has shrunk', async () => {
+  const { stage, selection } = await openDialogs()
+  stage.resize(300, 540)
+  selection.show(
+    ['很久很久以前，在一片大森林里住着一只小小的狐狸。'.repeat(2), 'B'],
+    'Where to? '.repeat(20),
+  )
+  const panel = selection.selection_container.getBounds()
+  const header = selection.selection_header.getBounds()
+  expect([panel.width, header.width]).toEqual([282, 280])
+  expect(panel.height).toBeCloseTo(2 * 0.0888 * 540 + 2)
+  expect(header.height).toBeCloseTo(0.0888 * 540)
+})
+
 test.each(['webgl', 'canvas'] as const)(
   'two faces talk until the user has chosen on %s',
   async (kind) => {

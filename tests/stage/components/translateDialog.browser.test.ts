@@ -25,15 +25,22 @@ test('a long translation scrolls, and a short one after it stands whole', async 
   const short = { height: container.height, wrap: text.style.wordWrapWidth, y: text.y }
   const scrollbars = () => container.children.filter(({ label }) => label === 'scrollbar')
   expect(scrollbars()).toEqual([])
-  await drag([70, 200])
-  expect([scrollbars().length, text.style.wordWrapWidth]).toEqual([1, short.wrap - 12])
+  // On a busy machine a click may take too long to count as one.
+  const showLong = async () => {
+    await drag([70, 200])
+    return [scrollbars().length, text.style.wordWrapWidth]
+  }
+  await expect.poll(showLong).toEqual([1, short.wrap - 12])
   const start = text.y
   const [bar] = scrollbars()
   const { x, y } = bar!.children[1]!.getBounds()
   await drag([x + 6 - 200, 240 - y - 6], [x + 6 - 200, 210 - y], [x + 6 - 200, -230])
   await expect.poll(() => text.y).toBeLessThan(start - 100)
-  await drag([-70, 200])
-  expect({ height: container.height, wrap: text.style.wordWrapWidth, y: text.y }).toEqual(short)
+  const showShort = async () => {
+    await drag([-70, 200])
+    return { height: container.height, wrap: text.style.wordWrapWidth, y: text.y }
+  }
+  await expect.poll(showShort).toEqual(short)
   expect(scrollbars()).toEqual([])
 })
 

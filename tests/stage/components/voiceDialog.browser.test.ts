@@ -66,6 +66,22 @@ test('a long text lets the dialog grow, with all its buttons inside', async () =
   expect(container.y).toBe(300 - 270)
 })
 
+test('on a narrow stage all of it stays inside, whatever is said', async () => {
+  const { dialog } = await openDialog(undefined, 280)
+  dialog.show(VoiceType.RECOGNITION)
+  dialog.set_text_record({ ...VOICE_OPTIONS.text_record, recognition_cancel: 'Once again' })
+  dialog.set_state('success')
+  dialog.set_content('Whatever wide letters will swim with me. '.repeat(20))
+  const { container, content, confirm_button, cancel_button, central_button } = dialog
+  expect(container.y).toBe(16 - 320)
+  expect(content.y + content.height / 2).toBeLessThan(central_button.y - 35)
+  const { minX, maxX } = container.getLocalBounds()
+  expect([minX, maxX]).toEqual([0, 280 - 32])
+  expect(cancel_button.x + cancel_button.width / 2).toBeLessThan(confirm_button.x)
+  dialog.set_state('recording')
+  expect(dialog.recorder_panel.bar.shape.getBounds().width).toBeLessThan(280 - 32)
+})
+
 test('a finger presses a button, which doesn’t stay pale', async () => {
   const { stage, dialog } = await openDialog()
   const listener = vi.fn<(payload: unknown) => void>()

@@ -3,12 +3,15 @@ import { Container, type FederatedPointerEvent, Graphics, Rectangle, Text } from
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import { drawBoxShadow } from '../dropShadow.ts'
+import { fitText } from '../fitText.ts'
 import { onStageResize } from '../stageSize.ts'
 import { SELECTION_TEXT_STYLE } from '../textStyles.ts'
 import { onButtonPress } from './dialogButton.ts'
 
 const MARGIN = 10
 const RECT_RADIUS = 9
+/** On both sides of a text. */
+const TEXT_MARGIN = 16
 const MAX_SELECTIONS = 4
 /** Of the view's height. */
 const SELECTION_HEIGHT = 0.0888
@@ -35,8 +38,9 @@ export class SelectionDialog {
   readonly #headerText = new Text({
     style: SELECTION_TEXT_STYLE,
     anchor: { x: 0, y: 0.5 },
-    x: 16,
+    x: TEXT_MARGIN,
   })
+  readonly #headerPanel = new Graphics()
   readonly #stopListening: () => void
   #onComplete: ((index: number) => void) | undefined
 
@@ -45,8 +49,8 @@ export class SelectionDialog {
     // The header's shadow lies below the panel.
     this.container.addChild(this.selection_header, this.selection_container)
     this.selection_container.addChild(this.#panel, ...this.#cells)
+    this.selection_header.addChild(this.#headerPanel, this.#headerText)
     this.#measure(app.get_app_view_size())
-    this.draw_header()
     this.#stopListening = onStageResize(app, (size) => {
       this.is_landscape = size.width > size.height
       this.#measure(size)
@@ -72,6 +76,10 @@ export class SelectionDialog {
     on_complete?: (index: number) => void,
   ): void {
     const columns = this.is_landscape ? 2 : 1
+    const roomIn = (width: number): Size => ({
+      width: width - 2 * TEXT_MARGIN,
+      height: this.selection_height,
+    })
     this.#onComplete = on_complete
     this.dialog_height = Math.ceil(selections.length / columns) * this.selection_height
     const size = { width: this.dialog_width, height: this.dialog_height }
@@ -84,11 +92,13 @@ export class SelectionDialog {
     this.#cells.forEach((cell, index) => {
       cell.visible = index < selections.length
       cell.text.text = selections[index] ?? ''
+      fitText(cell.text, roomIn(this.selection_width))
       cell.highlight(false)
       cell.x = (index % columns) * this.selection_width
       cell.y = Math.floor(index / columns) * this.selection_height
     })
     this.#headerText.text = header_text
+    fitText(this.#headerText, roomIn(this.dialog_width))
     this.selection_header.visible = header_text !== ''
     this.selection_header.y = -this.selection_height
     this.container.position.set(MARGIN - this.stage_width / 2, this.stage_height / 2)
@@ -124,11 +134,10 @@ export class SelectionDialog {
 
   draw_header(): void {
     const size = { width: this.dialog_width, height: this.selection_height }
-    const background = new Graphics()
-    drawBoxShadow(background, this.app, size, 6)
-    background.roundRect(0, 0, size.width, size.height, 6).fill(0xffffff)
+    this.#headerPanel.clear()
+    drawBoxShadow(this.#headerPanel, this.app, size, 6)
+    this.#headerPanel.roundRect(0, 0, size.width, size.height, 6).fill(0xffffff)
     this.#headerText.y = this.selection_height / 2
-    this.selection_header.addChild(background, this.#headerText)
   }
 
   /** Fast at first, then slower. */
@@ -146,11 +155,12 @@ export class SelectionDialog {
     this.selection_width = this.is_landscape ? this.dialog_width / 2 : this.dialog_width
     this.selection_height = SELECTION_HEIGHT * height
     for (const cell of this.#cells) cell.draw(this.selection_width, this.selection_height)
+    this.draw_header()
   }
 }
 
 class SelectionCell extends Container {
-  readonly text = new Text({ style: SELECTION_TEXT_STYLE, anchor: 0.5 })
+  readonly text = new Text({ style: { ...SELECTION_TEXT_STYLE, align: 'center' }, anchor: 0.5 })
   readonly #frame = new Graphics()
   readonly #highlight = new Graphics()
 

@@ -5,6 +5,7 @@ import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { VoiceType } from '#stage/stageTypes.ts'
 import { drawBoxShadow, setDropShadow } from '../dropShadow.ts'
+import { fitText } from '../fitText.ts'
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'
 import { onStageResize } from '../stageSize.ts'
 import { VOICE_BUTTON_TEXT_STYLE, VOICE_CONTENT_TEXT_STYLE } from '../textStyles.ts'
@@ -36,7 +37,11 @@ const MARGIN = 16
 const HEIGHT = 254
 const TEXT_Y = 47
 const LINE_HEIGHT = 26
+/** Of three lines, above the buttons. */
+const TEXT_HEIGHT = 3 * LINE_HEIGHT
 const SIDE_BUTTON_MARGIN = 46
+/** At least, to the edge of the dialog. */
+const BUTTON_MARGIN = 12
 
 const RADIUS = 6
 const DIALOG_SHADOW = { color: 0x000000, alpha: 0.5, distance: 2 }
@@ -174,11 +179,16 @@ export class VoiceDialog {
     return this.container.visible
   }
 
-  /** The dialog grows upwards with a long text. */
+  /** The dialog grows upwards with a long text, as far as the view goes. */
   set_content(text: string): void {
     const wrapWidth = this.#width - 68
     const lines = (10 * (byteLength(text) - (2 * wrapWidth) / 10)) / wrapWidth
-    this.write(text, Math.max(0, Math.ceil(lines * LINE_HEIGHT)))
+    this.content.text = text
+    this.content.scale.set(1)
+    // Wide letters need more than the estimate.
+    const missing = Math.max(Math.ceil(lines * LINE_HEIGHT), this.content.height - TEXT_HEIGHT)
+    const free = this.#size.height - 2 * MARGIN - HEIGHT
+    this.write(text, Math.max(0, Math.min(missing, free)))
   }
 
   write(text: string, extraHeight = 0): void {
@@ -251,15 +261,18 @@ export class VoiceDialog {
     const { central_button, cancel_button, confirm_button, content, loading_icon } = this
     const side = central_button.width / 2 + SIDE_BUTTON_MARGIN
     central_button.position.set(x, y)
-    cancel_button.position.set(x - side - cancel_button.width, y)
-    confirm_button.position.set(x + side + confirm_button.width, y)
-    content.style.wordWrapWidth = width - 68
+    // Never beyond the dialog's edge.
+    const sideOf = (button: Text) =>
+      Math.min(side + button.width, x - BUTTON_MARGIN - button.width / 2)
+    cancel_button.position.set(x - sideOf(cancel_button), y)
+    confirm_button.position.set(x + sideOf(confirm_button), y)
+    fitText(content, { width: width - 68, height: TEXT_HEIGHT + this.#extraHeight })
     content.position.set(x, TEXT_Y + content.height / 2)
     loading_icon.position.set(
       x - content.width / 2 - 10 - loading_icon.width / 2,
       TEXT_Y + content.height / 2,
     )
-    this.recorder_panel.place(x, y, central_button.width + 40)
+    this.recorder_panel.place(x, y, central_button.width + 40, width - 2 * BUTTON_MARGIN)
     this.recorder_panel.counter.text.position.set(x, TEXT_Y + LINE_HEIGHT / 2)
     // Beside the close button.
     this.player_panel.place(x, 33, width - 2 * 48)

@@ -131,11 +131,14 @@ export class RecorderVolumePanel {
     this.container.addChild(this.bar.shape, this.counter.text)
   }
 
-  /** Bars on both sides of a button. */
-  place(x: number, y: number, middle_gap: number): void {
-    this.bar.middle_gap = middle_gap
-    this.bar.draw()
-    this.bar.shape.position.set(x - this.bar.width / 2, y - RECORDER_BAR_HEIGHT / 2)
+  /** Bars on both sides of a button, smaller where there is no room for them. */
+  place(x: number, y: number, middle_gap: number, room: number): void {
+    const { bar } = this
+    bar.middle_gap = middle_gap
+    bar.draw()
+    const scale = Math.min(1, room / bar.width)
+    bar.shape.scale.set(scale)
+    bar.shape.position.set(x - (scale * bar.width) / 2, y - (scale * RECORDER_BAR_HEIGHT) / 2)
   }
 
   start_counter(): void {
