@@ -22,15 +22,19 @@ export interface SoundRecorderOptions {
 
 /** Records the microphone into one audio file at a time. */
 export class SoundRecorder {
-  readonly #options: SoundRecorderOptions
+  on_stop: SoundRecorderOptions['on_stop']
+  sample_rate = 0
+  num_channels = 0
   #recorder: Recorder | undefined
+  /** Stopped ones, whose files are still to come. */
+  readonly #stopped = new Set<Recorder>()
   /** Gives back what the recorder uses. */
   #release: (() => Promise<void>) | undefined
   /** Waits for the user's permission. */
   #preparation: Promise<Recorder | undefined> | undefined
 
   constructor(options: SoundRecorderOptions = {}) {
-    this.#options = options
+    Object.assign(this, options)
   }
 
   /** Gives no recorder when the recording was stopped meanwhile. */
@@ -51,7 +55,7 @@ export class SoundRecorder {
   }
 
   create_recorder(stream: MediaStream): Recorder {
-    const { sample_rate, num_channels } = this.#options
+    const { sample_rate, num_channels } = this
     if (!('MediaRecorder' in window) || sample_rate || num_channels) {
       if (soundSettings.development) console.log('Use fallback recorder.')
       return this.create_fallback_recorder(stream)
@@ -68,7 +72,7 @@ export class SoundRecorder {
   }
 
   create_fallback_recorder(stream: MediaStream): Recorder {
-    const { sample_rate, num_channels } = this.#options
+    const { sample_rate, num_channels } = this
     const microphone = listenToMicrophone(stream)
     const recorder = new WavRecorder(microphone.source, {
       sample_rate,
@@ -92,13 +96,12 @@ export class SoundRecorder {
   stop_recording(): void {
     const recorder = this.#recorder
     if (!recorder && !this.#preparation) return console.warn('You are not recording.')
-    this.#preparation = undefined
-    if (recorder?.state === 'recording') {
-      // Its file comes later, and the next recording may begin before.
-      this.#recorder = undefined
-      this.#release = undefined
-      recorder.stop()
-    } else this.remove_recorder()
+    if (recorder?.state !== 'recording') return this.remove_recorder()
+    // Its file comes later, and the next recording may begin before.
+    this.#recorder = undefined
+    this.#release = undefined
+    this.#stopped.add(recorder)
+    recorder.stop()
   }
 
   check_failed({ name }: Error): void {
@@ -125,7 +128,9 @@ export class SoundRecorder {
     await release?.()
   }
 
+  /** What it was recording is lost. */
   remove_recorder(): void {
+    this.#preparation = undefined
     this.#recorder = undefined
     void this.dispose()
   }
@@ -153,9 +158,10 @@ export class SoundRecorder {
   /** A microphone that is pulled out ends the recording, too. */
   #deliver(recorder: Recorder, release: () => Promise<void>, audio: Blob): void {
     if (this.#recorder === recorder) this.remove_recorder()
-    else void release()
+    else if (this.#stopped.delete(recorder)) void release()
+    else return
     if (soundSettings.development) console.log('Stop Recording: Disposed')
-    this.#options.on_stop?.(audio)
+    this.on_stop?.(audio)
   }
 }
 

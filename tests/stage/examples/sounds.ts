@@ -40,6 +40,11 @@ export const sounds: Example = {
         return recorder.start_recording()
       },
     }
+    stage.data.get_internal_scene('SCENE')!.add_listener('destroy', () => {
+      recorder.on_stop = undefined
+      recorder.remove_recorder()
+      AudioPlayer.stop_all_audio()
+    })
     listen(stage, 'actor:click', ({ target_id }: { target_id: string }) => actions[target_id]?.())
   },
 }

@@ -104,6 +104,17 @@ test.each([
   expect([streams.length, openStreams(streams), recorder.if_recorder_work()]).toEqual([2, 0, false])
 })
 
+test('a recording that is given up is never handed over', async () => {
+  const streams = watchStreams()
+  const on_stop = vi.fn<(file: Blob) => void>()
+  const recorder = new SoundRecorder({ on_stop })
+  await recorder.start_recording()
+  await delay(100)
+  recorder.remove_recorder()
+  await delay(200)
+  expect([on_stop.mock.calls.length, openStreams(streams)]).toEqual([0, 0])
+})
+
 test('a recording that is stopped before the user has answered never begins', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const streams = watchStreams(50)
