@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { expect, test, vi } from 'vitest'
-import { userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
@@ -60,6 +60,36 @@ test('a select that is opened from elsewhere stays open', async () => {
   const place = show(<OpenedFromElsewhere />)
   await userEvent.click(place.querySelector('button')!)
   expect(place.querySelector('.tovi-select-options')!.clientHeight).toBeGreaterThan(0)
+})
+
+test('what opens at the edges of the page can be seen', async () => {
+  await page.viewport(1000, 600)
+  const place = show(
+    <div style={{ position: 'absolute', right: 0, top: '90vh', display: 'flex' }}>
+      <ToviSelect defaultValue={60} style={{ width: 80 }}>
+        {Array.from({ length: 60 }, (_, index) => (
+          <ToviOption key={index} value={index + 1} />
+        ))}
+      </ToviSelect>
+      <ToviDropdown overlay={<div style={{ width: 200 }}>menu</div>}>open</ToviDropdown>
+      <ToviTreeSelect style={{ width: 80 }}>
+        <ToviTreeNode title="animals">
+          <ToviTreeNode title="Cat" value="cat" />
+        </ToviTreeNode>
+      </ToviTreeSelect>
+    </div>,
+  )
+  const isInSight = (element: Element) => {
+    const { left, top, right, bottom } = element.getBoundingClientRect()
+    return left >= 0 && top >= 0 && right <= innerWidth && bottom <= innerHeight
+  }
+  await userEvent.click(place.querySelector('.tovi-select-selector')!)
+  expect(isInSight(place.querySelector('.tovi-option.selected')!)).toBe(true)
+  await userEvent.click(place.querySelector('.tovi-dropdown-selector')!)
+  expect(isInSight(place.querySelector('.tovi-dropdown-overlay')!)).toBe(true)
+  await userEvent.click(place.querySelector('.tovi-tree-selector')!)
+  await userEvent.hover(place.querySelector('.tovi-tree-group-header')!)
+  expect(isInSight(place.querySelector('.tovi-tree-group-main')!)).toBe(true)
 })
 
 test('a dropdown stays open for its own trigger, unless the caller hides it', async () => {

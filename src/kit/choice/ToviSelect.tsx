@@ -12,6 +12,7 @@ import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
 import { useFollowedState } from '../useFollowedState.ts'
 import { useOutsideClick } from '../useOutsideClick.ts'
+import { useShownInSight } from '../useShownInSight.ts'
 import type { ChoiceValue } from './choiceValue.ts'
 import './select.css'
 
@@ -50,10 +51,17 @@ export function ToviSelect<Value extends ChoiceValue>({
   children,
 }: ToviSelectProps<Value>) {
   const root = useRef<HTMLDivElement>(null)
+  const options = useRef<HTMLDivElement>(null)
   const [selected, setSelected] = useFollowedState(value, value ?? defaultValue)
   const [isOpen, setOpen] = useFollowedState(Boolean(open))
   const [label, setLabel] = useState<ReactNode>()
   useOutsideClick(root, isOpen, setOpen)
+  useLayoutEffect(() => {
+    const list = options.current!
+    const chosen = list.querySelector<HTMLElement>('.tovi-option.selected')
+    if (isOpen && chosen) list.scrollTop = chosen.offsetTop - list.clientHeight / 2
+  }, [isOpen])
+  useShownInSight(options, isOpen)
 
   const select: Select = {
     value: selected,
@@ -79,7 +87,7 @@ export function ToviSelect<Value extends ChoiceValue>({
           <IconFont type="icon-up" />
         </span>
       </button>
-      <div className={classNames('tovi-select-options', isOpen ? 'show' : 'hide')}>
+      <div ref={options} className={classNames('tovi-select-options', isOpen ? 'show' : 'hide')}>
         <SelectContext.Provider value={select}>{children}</SelectContext.Provider>
       </div>
     </div>

@@ -1,6 +1,8 @@
 import {
   createContext,
   useContext,
+  useLayoutEffect,
+  useRef,
   useState,
   type CSSProperties,
   type FocusEvent,
@@ -10,6 +12,7 @@ import {
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
 import { useFollowedState } from '../useFollowedState.ts'
+import { useShownInSight } from '../useShownInSight.ts'
 import type { ChoiceValue } from './choiceValue.ts'
 import './treeSelect.css'
 
@@ -46,6 +49,8 @@ export function ToviTreeSelect<Value extends ChoiceValue>({
   const [selectedValue, setSelectedValue] = useFollowedState(value, value ?? defaultValue)
   const [isOwnOpen, setOwnOpen] = useState(false)
   const isOpen = open ?? isOwnOpen
+  const list = useRef<HTMLDivElement>(null)
+  useShownInSight(list, isOpen)
 
   const select = (chosen?: ChoiceValue) => {
     setSelectedValue(chosen as Value)
@@ -67,12 +72,12 @@ export function ToviTreeSelect<Value extends ChoiceValue>({
         className={classNames('tovi-tree-selector', isOpen && 'active')}
         onClick={() => setOwnOpen(!isOpen)}
       >
-        <span>{selectedValue}</span>
+        <span className="tovi-tree-select-label">{selectedValue}</span>
         <span className={classNames('tovi-tree-select-arrow', isOpen && 'active')}>
           <IconFont type="icon-up" />
         </span>
       </div>
-      <div className={classNames('tovi-tree-select-list', !isOpen && 'hide')}>
+      <div ref={list} className={classNames('tovi-tree-select-list', !isOpen && 'hide')}>
         <TreeContext.Provider value={{ selectedValue, onSelect: select }}>
           {children}
         </TreeContext.Provider>
@@ -100,6 +105,12 @@ export const ToviTreeNode = (props: ToviTreeNodeProps) => (
 
 export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) {
   const [isExpanded, setExpanded] = useState(false)
+  const [isLeftOfParent, setLeftOfParent] = useState(false)
+  const main = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => {
+    const { right } = main.current!.getBoundingClientRect()
+    setLeftOfParent(isExpanded && right > document.documentElement.clientWidth)
+  }, [isExpanded])
   return (
     <div onMouseEnter={() => setExpanded(!disabled)} onMouseLeave={() => setExpanded(false)}>
       <div className={classNames('tovi-tree-group-header', disabled && 'disabled')}>
@@ -108,7 +119,16 @@ export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) 
           <IconFont type="icon-right" />
         </span>
       </div>
-      <div className={classNames('tovi-tree-group-main', !isExpanded && 'hide')}>{children}</div>
+      <div
+        ref={main}
+        className={classNames(
+          'tovi-tree-group-main',
+          !isExpanded && 'hide',
+          isLeftOfParent && 'left',
+        )}
+      >
+        {children}
+      </div>
     </div>
   )
 }

@@ -11,6 +11,7 @@ import {
 
 import { classNames } from '../classNames.ts'
 import { useOutsideClick } from '../useOutsideClick.ts'
+import { useShownInSight } from '../useShownInSight.ts'
 import './popover.css'
 
 interface ToviPopoverProps {
@@ -55,8 +56,10 @@ export const ToviPopover = forwardRef<ToviPopoverHandle, ToviPopoverProps>(funct
   handle,
 ) {
   const root = useRef<HTMLDivElement>(null)
+  const panel = useRef<HTMLDivElement>(null)
   const [visible, setVisible] = useState(defaultVisible)
   useOutsideClick(root, visible && autoClose, setVisible)
+  useShownInSight(panel, visible)
 
   const reportOpening = useRef(onOpen)
   useLayoutEffect(() => {
@@ -88,6 +91,7 @@ export const ToviPopover = forwardRef<ToviPopoverHandle, ToviPopoverProps>(funct
         {children}
       </div>
       <div
+        ref={panel}
         className={classNames('tovi-popover-content', contentClassName, visible ? 'show' : 'hide')}
       >
         {content}
