@@ -3,7 +3,6 @@ import {
   forwardRef,
   useEffect,
   useImperativeHandle,
-  useLayoutEffect,
   useRef,
   useState,
   type CSSProperties,
@@ -16,12 +15,7 @@ import '#base/messages/editorMessages.ts'
 
 import { IconFont } from '../IconFont.tsx'
 import './palette.css'
-import {
-  beginPaletteHistory,
-  notePickedColor,
-  rememberPickedColor,
-  usePaletteHistory,
-} from './paletteHistory.ts'
+import { notePickedColor, rememberPickedColor, usePaletteHistory } from './paletteHistory.ts'
 import { presetColors } from './presetColors.ts'
 import { sampleScreenColor } from './screenSampler.ts'
 import { ToviColorPicker } from './ToviColorPicker.tsx'
@@ -52,10 +46,10 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
   const root = useRef<HTMLDivElement>(null)
   const moreColors = useRef<HTMLButtonElement>(null)
   const picker = useRef<HTMLDivElement>(null)
-  const history = usePaletteHistory()
   const isPointerHeld = usePointerHeld()
   const [isPickerOpen, setPickerOpen] = useState(false)
   const [color, setColor] = useState(isValidColor(value) ? value : defaultValue)
+  const history = usePaletteHistory(color)
   // What is reported late must not tell an older colour.
   const currentColor = useRef(color)
 
@@ -77,8 +71,6 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
     reportAgain()
   }
   useImperativeHandle(handle, () => ({ setRGBA: show }))
-
-  useLayoutEffect(() => beginPaletteHistory(currentColor.current), [])
 
   useEffect(() =>
     listenForPresses(({ target }, stop) => {

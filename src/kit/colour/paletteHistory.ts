@@ -7,12 +7,11 @@ let paletteHistory: readonly string[] = []
 let lastPickedColor: string | undefined
 const watchers = new Set<() => void>()
 
-export const usePaletteHistory = (): readonly string[] =>
-  useSyncExternalStore(watch, () => paletteHistory)
-
-/** So that the first palette has something to show. */
-export function beginPaletteHistory(color: string): void {
-  if (paletteHistory.length === 0) setHistory([color])
+/** The first palette's own colour begins it. */
+export function usePaletteHistory(color: string): readonly string[] {
+  // Already in the first drawing: whoever finds the palette a place measures that.
+  if (paletteHistory.length === 0) paletteHistory = [color]
+  return useSyncExternalStore(watch, () => paletteHistory)
 }
 
 export function notePickedColor(color: string): void {
