@@ -15,7 +15,12 @@ import '#base/messages/editorMessages.ts'
 
 import { IconFont } from '../IconFont.tsx'
 import './palette.css'
-import { notePickedColor, rememberPickedColor, usePaletteHistory } from './paletteHistory.ts'
+import {
+  beginPaletteHistory,
+  notePickedColor,
+  rememberPickedColor,
+  usePaletteHistory,
+} from './paletteHistory.ts'
 import { presetColors } from './presetColors.ts'
 import { sampleScreenColor } from './screenSampler.ts'
 import { ToviColorPicker } from './ToviColorPicker.tsx'
@@ -48,8 +53,13 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
   const picker = useRef<HTMLDivElement>(null)
   const isPointerHeld = usePointerHeld()
   const [isPickerOpen, setPickerOpen] = useState(false)
-  const [color, setColor] = useState(isValidColor(value) ? value : defaultValue)
-  const history = usePaletteHistory(color)
+  const [color, setColor] = useState(() => {
+    const first = isValidColor(value) ? value : defaultValue
+    // Already now: whoever finds the palette a place measures its first drawing.
+    beginPaletteHistory(first)
+    return first
+  })
+  const history = usePaletteHistory()
   // What is reported late must not tell an older colour.
   const currentColor = useRef(color)
 

@@ -7,11 +7,12 @@ let paletteHistory: readonly string[] = []
 let lastPickedColor: string | undefined
 const watchers = new Set<() => void>()
 
-/** The first palette's own colour begins it. */
-export function usePaletteHistory(color: string): readonly string[] {
-  // Already in the first drawing: whoever finds the palette a place measures that.
-  if (paletteHistory.length === 0) paletteHistory = [color]
-  return useSyncExternalStore(watch, () => paletteHistory)
+export const usePaletteHistory = (): readonly string[] =>
+  useSyncExternalStore(watch, () => paletteHistory)
+
+/** So that the first palette has something to show. */
+export function beginPaletteHistory(color: string): void {
+  if (paletteHistory.length === 0) setHistory([color])
 }
 
 export function notePickedColor(color: string): void {
