@@ -1,16 +1,18 @@
 import { useLayoutEffect, type RefObject } from 'react'
 
-/** Keeps a panel that has opened off the page's right edge, and scrolls to what of it lies below. */
+/** Lets one see a panel when it opens at the edge of the page. */
 export function useShownInSight(panel: RefObject<HTMLElement>, isOpen: boolean): void {
   useLayoutEffect(() => {
-    if (!isOpen || !panel.current) return
-    const { style } = panel.current
-    style.marginLeft = ''
-    const { left, right } = panel.current.getBoundingClientRect()
-    const room = document.documentElement.clientWidth - EDGE
-    if (right > room) style.marginLeft = `${-Math.min(right - room, left - EDGE)}px`
-    panel.current.scrollIntoView({ block: 'nearest' })
+    if (isOpen && panel.current) bringIntoSight(panel.current)
   }, [panel, isOpen])
 }
 
 const EDGE = 8
+
+function bringIntoSight(panel: HTMLElement): void {
+  panel.style.marginLeft = ''
+  const { left, right } = panel.getBoundingClientRect()
+  const excess = right + EDGE - document.documentElement.clientWidth
+  if (excess > 0) panel.style.marginLeft = `${-Math.min(excess, left - EDGE)}px`
+  panel.scrollIntoView({ block: 'nearest' })
+}

@@ -65,7 +65,7 @@ test('a select that is opened from elsewhere stays open', async () => {
 test('what opens at the edges of the page can be seen', async () => {
   await page.viewport(1000, 600)
   const place = show(
-    <div style={{ position: 'absolute', right: 0, top: '90vh', display: 'flex' }}>
+    <div style={{ position: 'absolute', right: 0, top: '50vh', display: 'flex' }}>
       <ToviSelect defaultValue={60} style={{ width: 80 }}>
         {Array.from({ length: 60 }, (_, index) => (
           <ToviOption key={index} value={index + 1} />

@@ -105,11 +105,11 @@ export const ToviTreeNode = (props: ToviTreeNodeProps) => (
 
 export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) {
   const [isExpanded, setExpanded] = useState(false)
-  const [isLeftOfParent, setLeftOfParent] = useState(false)
+  const [isInside, setInside] = useState(false)
   const main = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { right } = main.current!.getBoundingClientRect()
-    setLeftOfParent(isExpanded && right > document.documentElement.clientWidth)
+    setInside(isExpanded && right > document.documentElement.clientWidth)
   }, [isExpanded])
   return (
     <div onMouseEnter={() => setExpanded(!disabled)} onMouseLeave={() => setExpanded(false)}>
@@ -121,11 +121,7 @@ export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) 
       </div>
       <div
         ref={main}
-        className={classNames(
-          'tovi-tree-group-main',
-          !isExpanded && 'hide',
-          isLeftOfParent && 'left',
-        )}
+        className={classNames('tovi-tree-group-main', !isExpanded && 'hide', isInside && 'inside')}
       >
         {children}
       </div>
