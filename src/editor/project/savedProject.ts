@@ -18,6 +18,7 @@ import {
   serializeSoundFileList,
 } from '#editor/store/widgets/savedResources.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
+import type { LocalDocumentItem } from '#work/localDocuments.ts'
 import type {
   ExtensionWidgetEntry,
   FontFileRecord,
@@ -160,11 +161,16 @@ function withUsedStorageWidgets(globalWidgetIds: readonly string[], tamber: Work
   return [...globalWidgetIds.filter((id) => !isStorage(id)), ...new Set(named.filter(isStorage))]
 }
 
-function blankCloudStorage(widgets: Readonly<Record<string, WidgetRecord>>): void {
-  for (const { type, attributes } of Object.values(widgets)) {
-    if (type !== WidgetType.CLOUD_STORAGE_WIDGET) continue
-    for (const field of (attributes.fields ?? []) as { value: string }[]) field.value = ''
-  }
+function blankCloudStorage(widgets: Record<string, WidgetRecord>): void {
+  for (const widget of Object.values(widgets)) widgets[widget.id] = withoutStoredValues(widget)
+}
+
+/** What a cloud storage widget holds belongs to the account of the work's author. */
+export function withoutStoredValues(widget: WidgetRecord): WidgetRecord {
+  const { type, attributes } = widget
+  if (type !== WidgetType.CLOUD_STORAGE_WIDGET || !attributes.fields) return widget
+  const fields = (attributes.fields as LocalDocumentItem[]).map((item) => ({ ...item, value: '' }))
+  return { ...widget, attributes: { ...attributes, fields } }
 }
 
 const readCloudData = (cloud: EditorState['cloudSpace']): SharedCloudData => ({

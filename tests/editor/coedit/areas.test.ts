@@ -4,6 +4,7 @@ import type { ProjectDocument } from '#editor/project/savedProject.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
+import { widgetRecord } from '../../player/openWork.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'
 
@@ -130,3 +131,18 @@ test.each([
     expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
   },
 )
+
+test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {
+  const { work } = await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const fields = (value: string) => [{ id: '1', key: 'gold', value, type: 'string' }]
+  const id = 'CLOUD_STORAGE_WIDGET_1'
+  const attributes = { cloudDbId: '7', fields: fields('3') }
+  ann.addGlobalWidget(widgetRecord({ id, isGlobalWidget: true, attributes }))
+  const change = { widgetId: id, key: 'fields', value: fields('4') }
+  ann.act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
+  await pass(1000)
+  const { globalWidgets } = work.doc as unknown as ProjectDocument
+  expect(globalWidgets[id]!.attributes.fields).toEqual(fields(''))
+  expect(ben.fetchedWidgetIds).toEqual([id, id])
+})

@@ -10,8 +10,10 @@ import {
   loadImageFileList,
   setImageFileUrl,
 } from '#editor/store/widgets/imageFiles.ts'
+import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
+import type { WidgetRecord } from '#work/records.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 import type { Dice } from '../../blocks/dice.ts'
@@ -33,6 +35,7 @@ offerWidgetType('NEW_LIST_VIEWER_WIDGET', {
   attributes: { templateType: templates[3], dataSource: '' },
 })
 offerWidgetType('TIMER_WIDGET', { isInvisibleWidget: true })
+offerWidgetType('CLOUD_STORAGE_WIDGET', { isGlobalWidget: true })
 offerWidgetType('TABLE_DATA_WIDGET', { isInvisibleWidget: true, isGlobalWidget: true })
 
 // These ask the cloud.
@@ -44,6 +47,13 @@ for (const type of [
   editorTasks.set(type, () => {})
 }
 
+/** Widgets whose values in the cloud somebody else has changed. */
+export const fetchedWidgetIds: string[] = []
+editorTasks.set(
+  'ASYNC_FETCH_CLOUD_DATABASE_FIELDS',
+  ({ payload }: { payload: { widgetId: string } }) => void fetchedWidgetIds.push(payload.widgetId),
+)
+
 export { act, coEditSession }
 export const getScreenId = (): string => getProject().screens.first()!.id
 
@@ -52,6 +62,11 @@ export function openProject(): void {
   loadImageFileList([])
   act('REPLACE_SOUND_RESOURCE', { soundFileList: [] })
   act('REPLACE_ICON_RESOURCE', { iconFileList: [] })
+}
+
+export function addGlobalWidget(widget: WidgetRecord): void {
+  storeWidgetRecord(widget)
+  oTHelper.globalWidget?.clientOp.add(widget)
 }
 
 export function share(connect: () => Connection): void {

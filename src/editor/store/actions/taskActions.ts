@@ -126,6 +126,7 @@ export interface ProjectTasks {
     widgetId: string
     fields: readonly LocalDocumentItem[]
   } & ForBlock
+  ASYNC_FETCH_CLOUD_DATABASE_FIELDS: { widgetId: string }
   ASYNC_REVERT_HISTORY_VERSION: { archiveId: string }
 }
 

@@ -14,7 +14,7 @@ import { reconcileDatabaseWidgets } from './databaseWidgets.ts'
 import { updateDictList, updateTableList } from './lists.ts'
 import { rebindLoadedWidgets } from './rebinding.ts'
 import { updateStorageFields } from './storageFields.ts'
-import { reconcileStorageWidgets } from './storageWidgets.ts'
+import { fetchStorageFields, reconcileStorageWidgets } from './storageWidgets.ts'
 
 export const cloudSpaceHandlers: Omit<
   TaskHandlers<CloudSpaceTasks>,
@@ -35,4 +35,5 @@ export const cloudWidgetHandlers = {
   ASYNC_INITIAL_CLOUD_DB_DATA: reconcileStorageWidgets,
   ASYNC_INITIAL_CLOUD_DB_WIDGET: reconcileDatabaseWidgets,
   ASYNC_UPDATE_CLOUD_DATABASE_FIELDS: ({ payload }) => updateStorageFields(payload),
+  ASYNC_FETCH_CLOUD_DATABASE_FIELDS: ({ payload }) => fetchStorageFields(payload),
 } satisfies Partial<TaskHandlers<ProjectTasks>>

@@ -6,6 +6,7 @@ import {
   asyncUpdateProjectWidgetCommonAttribute,
   updateEditArea,
 } from '#editor/store/actions/creators.ts'
+import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectGlobalWidgetIds, selectIsAuthor } from '#editor/store/selectors.ts'
 import {
@@ -22,6 +23,7 @@ import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import {
   getCloudStorageWidgets,
   getStorageWidgetFields,
+  getWidgetById,
   replaceWidgetAttribute,
 } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
@@ -81,6 +83,19 @@ async function fetchAllCloudStorageDictItems(dictId: string): Promise<CloudStora
   const others = Array.from({ length: Math.ceil(total / PAGE_SIZE) - 1 }, (_, index) => index + 2)
   const pages = await Promise.all(others.map(getPage))
   return [...items, ...pages.flatMap((page) => page.items)]
+}
+
+/** Somebody else who edits the work has changed them. */
+export async function fetchStorageFields({
+  widgetId,
+}: ProjectTasks['ASYNC_FETCH_CLOUD_DATABASE_FIELDS']): Promise<void> {
+  const widget = getWidgetById(widgetId)
+  if (!widget) return
+  const fields = await fetchAllCloudStorageDictItems(widget.attributes.cloudDbId as string)
+  if (getWidgetById(widgetId) !== widget) return
+  dispatchEditorAction(
+    asyncUpdateProjectWidgetCommonAttribute(widgetId, 'fields', fields, false, true, false),
+  )
 }
 
 /** Gives the dictionary's widget; nothing when the editor can't make one. */

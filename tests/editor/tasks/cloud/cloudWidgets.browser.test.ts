@@ -152,6 +152,12 @@ test('edited fields go to the dictionary and come back with the ids that it give
   expect(getFields()).toEqual(items)
   await change([getFields()[1]!])
   expect((await getCloudStorageDictItems(cloudDbId, 1, 500)).items).toEqual(getFields())
+
+  // Somebody else has changed one.
+  const editItems = [{ ...getFields()[0]!, value: '9' }]
+  await storeCloudStorageDictValues(cloudDbId, { addItems: [], deleteItems: [], editItems })
+  await dispatchAndWait({ type: 'ASYNC_FETCH_CLOUD_DATABASE_FIELDS', payload: { widgetId } })
+  expect(getFields()).toEqual(editItems)
 })
 
 const columns = [
