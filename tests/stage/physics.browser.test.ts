@@ -60,14 +60,15 @@ test('a box falls onto the border of the view, and keeps touching it while it re
   // Its pivot lies beside the middle: position and body differ.
   const { actor } = await add('A', { forceable: true })
   actor.set_pivot_by_stage_point(5, 5)
-  await add('B', { forceable: true }, { position: [0, 25] })
+  const { actor: other } = await add('B', { forceable: true }, { position: [0, 25] })
   frames(90)
-  expect([actor, world.get_body('B')!.actor].map(placeOf)).toEqual([
+  expect([actor, other].map(placeOf)).toEqual([
     [5, -35],
     [0, -20],
   ])
   for (let frame = 0; frame < 200; frame++) {
     frames(1)
+    if (frame % 20 === 0) other.set_current_style('STYLE')
     expect([
       world.check_collision_with_edge('A'),
       world.check_collision_with_edge('A', BOTTOM),

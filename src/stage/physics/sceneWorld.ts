@@ -89,7 +89,7 @@ export class SceneWorld {
       positionIterations: POSITION_ITERATIONS,
       particleIterations: this.world.CalculateReasonableParticleIterations(PHYSICS_TIME_STEP),
     })
-    this.collision_list.read_particles(this.particle_system)
+    this.collision_list.read_step(this.particle_system)
     for (const callback of this.update_callbacks) callback()
   }
 
@@ -170,7 +170,9 @@ export class SceneWorld {
   check_collision_with_edge(actor_id: string, edge?: StageEdge): boolean {
     if (!this.#canTouch(actor_id)) return false
     const edges = edge === undefined ? EDGES : [edge]
-    return edges.some((each) => this.collision_list.has(actor_id, String(each)))
+    return edges.some(
+      (each) => this.edge_list.has(each) && this.collision_list.has(actor_id, String(each)),
+    )
   }
 
   #canTouch(actor_id: string): boolean {

@@ -5,15 +5,17 @@ import { collision_key } from './physicsUnits.ts'
 
 const keyOf = (a: string, b: string) => (a < b ? collision_key(a, b) : collision_key(b, a))
 
-/** The pairs of bodies that touch, by their ids, as the last step left them. */
+/**
+ * The pairs of bodies that touch, by their ids. Only a step changes it: an actor that has a new look
+ * since then has a new shape, too, which hasn't met anything yet.
+ */
 export class TouchRecord extends b2ContactListener {
   /** A pair may touch at many places. */
   readonly #contactCounts = new Map<string, number>()
-  readonly #particlePairs = new Set<string>()
+  readonly #pairs = new Set<string>()
 
   has(a: string, b: string): boolean {
-    const key = keyOf(a, b)
-    return this.#contactCounts.has(key) || this.#particlePairs.has(key)
+    return this.#pairs.has(keyOf(a, b))
   }
 
   override BeginContact(contact: b2Contact): void {
@@ -24,22 +26,23 @@ export class TouchRecord extends b2ContactListener {
     this.#count(contact, -1)
   }
 
-  /** Of particles the library doesn't tell: it has to be asked after each step. */
-  read_particles(system: b2ParticleSystem): void {
-    this.#particlePairs.clear()
+  /** Call it after each step. Of particles the library doesn't tell: it has to be asked. */
+  read_step(system: b2ParticleSystem): void {
+    this.#pairs.clear()
+    for (const pair of this.#contactCounts.keys()) this.#pairs.add(pair)
     const groups = system.GetGroupBuffer()
     for (const { indexA, indexB } of system.GetContacts().slice(0, system.GetContactCount())) {
       const [a, b] = [groups[indexA], groups[indexB]]
-      if (a && b && a !== b) this.#particlePairs.add(keyOf(a.m_userData, b.m_userData))
+      if (a && b && a !== b) this.#pairs.add(keyOf(a.m_userData, b.m_userData))
     }
     for (const { index, body } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
-      this.#particlePairs.add(keyOf(groups[index]!.m_userData, body.GetUserData()))
+      this.#pairs.add(keyOf(groups[index]!.m_userData, body.GetUserData()))
     }
   }
 
   clear(): void {
     this.#contactCounts.clear()
-    this.#particlePairs.clear()
+    this.#pairs.clear()
   }
 
   #count(contact: b2Contact, change: 1 | -1): void {
