@@ -1,5 +1,6 @@
 import { coEditSession } from '#editor/coedit/session.ts'
 import {
+  asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
   asyncInitialCloudDbWidget,
   asyncInitialCloudSpaceData,
@@ -47,4 +48,6 @@ async function putIntoEditor(content: unknown): Promise<void> {
   const message = getEditorMessage('History.revertSuccess')
   dispatchEditorAction(showCommonToastInfo({ message, type: 'success' }))
   if (selectOtCollWorkId(editorStore.getState())) await coEditSession.client?.forceSetDoc()
+  // The version may use data that nobody has fetched since, or that are gone.
+  dispatchEditorAction(asyncCheckWidgetDataSourcesValid(true))
 }

@@ -4,6 +4,7 @@ import { startEditor } from '#editor/startEditor.ts'
 import { cacheDataWatchList, dataWatchCacheKey } from '#editor/store/dataWatch/watchedEntries.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 
+import { widgetRecord } from '../../../player/openWork.ts'
 import { startServices } from '../../../services.ts'
 import { open, projectWith } from '../smallProject.ts'
 
@@ -36,6 +37,17 @@ test('a work goes back to how it was saved before', async () => {
   expect(localStorage.getItem(dataWatchCacheKey())).toBeNull()
   await revert('2')
   expect(getProject().title).toBe('二')
+})
+
+test('lists of an earlier version show their data in the cloud', async () => {
+  const attributes = { dataSource: 8 }
+  const viewer = widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })
+  await open({ json: projectWith([viewer]) })
+  const id = (await save(false)) as string
+  await open({ json: projectWith(), projectId: id })
+  await revert('2')
+  const getTables = () => editorStore.getState().cloudSpace.cloudTableDataList.toArray()
+  await expect.poll(getTables).toMatchObject([{ id: 8 }])
 })
 
 test('an archive never lands in another work that was being opened', async () => {
