@@ -18,7 +18,7 @@ let newest: Promise<boolean> | undefined
 export function fetchCloudSpaceLists(): Promise<boolean> {
   const isNewest = () => newest === fetching
   const fetching: Promise<boolean> = fetchLists(isNewest).then((isStored) =>
-    isNewest() ? isStored : newest!,
+    isNewest() ? isStored : (newest ?? false),
   )
   newest = fetching
   return fetching
@@ -57,6 +57,8 @@ function getOthersWorkId(): string | undefined {
 
 /** What one user has says nothing of what another one's work can use. */
 export function forgetCloudSpaceLists(): void {
+  // Neither does an answer that is still to come.
+  newest = undefined
   dispatchEditorAction(updateCloudSpaceDictList(NOT_FETCHED))
   dispatchEditorAction(updateCloudSpaceTableList(NOT_FETCHED))
 }

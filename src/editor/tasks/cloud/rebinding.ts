@@ -21,6 +21,7 @@ import { WidgetType } from '#work/widgetTypes.ts'
 
 import { checkDataSourceBindings } from './bindings.ts'
 import { fetchBoundDictKeys, fetchBoundTableColumns, fetchBoundTableData } from './boundData.ts'
+import { fetchCloudSpaceLists, forgetCloudSpaceLists } from './lists.ts'
 import {
   queueDataSourceErrorDialog,
   queueDataSourceLimitDialog,
@@ -43,6 +44,8 @@ async function rebind(): Promise<void> {
   if (!loadedWidgetMap.size) return
   if (!selectUserInfo(editorStore.getState())) return showCloudSpaceLoginDialog()
   const isProjectGone = projectLoads.follow()
+  // What is the user's own since the last look needs no copy.
+  await fetchCloudSpaceLists()
   const broken = await checkDataSourceBindings(false, loadedWidgetMap)
   if (isProjectGone()) return
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)
@@ -71,6 +74,8 @@ async function rebind(): Promise<void> {
   }
   if (missing.length) queueDataSourceErrorDialog('cloudSpace.dataSourceNotExist', missing)
   for (const { kind, widgets } of beyondLimit) queueDataSourceLimitDialog(kind, widgets)
+  // They lack the copies: a check would free the widgets again.
+  forgetCloudSpaceLists()
   bindLoadedWidgets(newIds)
   fetchBoundDictKeys()
   fetchBoundTableColumns()
@@ -96,8 +101,14 @@ const isNoListViewer = ({ type }: WidgetRecord) => type !== WidgetType.NEW_LIST_
 
 async function copySources(kind: CloudBinding['kind'], widgets: readonly WidgetRecord[]) {
   const ids = new Set(widgets.map((widget) => getCloudBinding(widget)!.id))
+  const answer = await tryToCopy(kind, [...ids])
+  // A request may get lost: only the service's own word is final.
+  return answer.failure && !answer.failure.code ? tryToCopy(kind, [...ids]) : answer
+}
+
+async function tryToCopy(kind: CloudBinding['kind'], ids: Id[]) {
   try {
-    return { copies: await SOURCES[kind].copy([...ids]) }
+    return { copies: await SOURCES[kind].copy(ids) }
   } catch (error) {
     const { message } = error as Error
     return { failure: readCloudFailure({ message }) ?? { msg: message } }

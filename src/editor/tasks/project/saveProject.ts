@@ -38,6 +38,7 @@ import {
   updateProject,
 } from '#editor/tasks/backend/works.ts'
 import { checkDataSourceBindings } from '#editor/tasks/cloud/bindings.ts'
+import { rebindLoadedWidgets } from '#editor/tasks/cloud/rebinding.ts'
 import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
@@ -82,6 +83,8 @@ async function save(options: SaveProjectOptions): Promise<string | undefined> {
     return undefined
   }
   if (!selectProjectScreens(editorStore.getState()).size) throw new Error('no project is open')
+  // A file's widgets are free until they have got their data back.
+  await rebindLoadedWidgets()
   if ((await checkDataSourceBindings(true)).length) {
     throw new Error(ProjectSaveError.CLOUD_SPACE_DATA_ERROR)
   }

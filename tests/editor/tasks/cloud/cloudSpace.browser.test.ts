@@ -120,10 +120,14 @@ test('the first save tells the service what the new work uses, and later ones wh
 
 const openFile = (json: object) => open({ json, jsonFrom: 'LOCAL_FILE', sourceTag: 4 })
 
-test("a file's widgets keep the user's own data, and get copies of others'", async () => {
+test("a file's widgets keep the user's own data, and get copies of others' before a save", async () => {
+  await open()
+  await services.fail('POST /velamin/clouddb/v2/copy', 'drop')
   await openFile(cloudProject(6, 8, 9))
-  await expect.poll(getBindings).toEqual([expect.any(Number), 8, expect.any(Number)])
+  expect(await save()).toEqual(expect.any(String))
+  expect(getState().common.isProjectModified).toBe(false)
   const [dictId, , tableId] = getBindings()
+  expect([dictId, tableId]).toEqual([expect.any(Number), expect.any(Number)])
   expect([dictId, tableId]).not.toEqual([6, 9])
   await check()
   expect(getBindings()).toEqual([dictId, 8, tableId])
