@@ -57,12 +57,20 @@ function editText(text: string, options: Parameters<OnWidgetEdit>[2] = {}) {
   return { place, target, callback, open }
 }
 const blur = () => (document.activeElement as HTMLElement).blur()
+/** The letters of a Chinese word that isn't chosen yet. */
+const spell = (text: string) =>
+  cdp().send('Input.imeSetComposition', {
+    text,
+    selectionStart: text.length,
+    selectionEnd: text.length,
+  })
 
 test.each([
   ['Q&A <b>', 'x', 'Q&A <b>x'],
   ['第一行\n', '二', '第一行\n二'],
   ['a', '{Enter}', 'a\n'],
   ['a\n', '{Enter}b', 'a\n\nb'],
+  ['a', '{Enter}b{Backspace}', 'a\n'],
 ])('%j and the keys %j make %j', async (text, keys, result) => {
   const { target, callback, open } = editText(text)
   await open()
@@ -71,6 +79,16 @@ test.each([
   blur()
   await expect.poll(() => callback.mock.calls).toEqual([[result]])
   expect(target.style.opacity).toBe('1')
+})
+
+test('Chinese can be typed into an empty last line', async () => {
+  const { callback, open } = editText('第一行\n')
+  await open()
+  await spell('n')
+  await spell('ni')
+  await cdp().send('Input.insertText', { text: '你' })
+  blur()
+  await expect.poll(() => callback.mock.calls).toEqual([['第一行\n你']])
 })
 
 test('a text that is only looked at stays, and can be opened again', async () => {
@@ -95,8 +113,6 @@ test('a growing box tells its text while one types, and holds no more than it ma
   expect(box.textContent).toBe('abcde')
 
   await userEvent.keyboard('{Backspace}{Backspace}')
-  const spell = (text: string) =>
-    cdp().send('Input.imeSetComposition', { text, selectionStart: 5, selectionEnd: 5 })
   await spell('ni')
   await spell('ni hao')
   await cdp().send('Input.insertText', { text: '你好' })

@@ -56,8 +56,13 @@ export function openMultiLineEditor(
 
 const REPORT_INTERVAL_MS = 60
 
-// An editable box shows an empty last line only when another line feed follows.
-const readText = (box: HTMLElement) => (box.textContent ?? '').replace(/\n$/, '')
+// An editable box shows an empty last line only when another line feed follows. Whoever empties that line
+// gets a <br> for it.
+const readText = (box: HTMLElement) =>
+  [...box.childNodes]
+    .map((node) => (node.nodeName === 'BR' ? '\n' : node.textContent))
+    .join('')
+    .replace(/\n$/, '')
 
 function writeText(box: HTMLElement, text: string): void {
   box.textContent = text.endsWith('\n') ? `${text}\n` : text
@@ -65,7 +70,7 @@ function writeText(box: HTMLElement, text: string): void {
 
 function focusEnd(box: HTMLElement): void {
   box.focus()
-  const selection = getSelection()
-  selection?.selectAllChildren(box)
-  selection?.collapseToEnd()
+  // Behind the last line feed the first letter of a Chinese word would stay.
+  const place = box.firstChild ?? box
+  getSelection()?.collapse(place, readText(box).length)
 }
