@@ -27,7 +27,7 @@ test.each([
   { max_duration: 10, thresholds: 20, shown: ['00:06', '00:07', '00:08', '00:09'] },
 ])('after $max_duration seconds the time is up', async ({ shown, ...countdown }) => {
   const { stage, dialog } = await openDialog(countdown)
-  const onTimeUp = vi.fn<() => void>()
+  const onTimeUp = vi.fn<() => void>(() => stage.components.destroy({ voice_dialog: true }))
   stage.events.add_listener('voice_dialog:recorder_time_up', onTimeUp)
   vi.useFakeTimers()
   dialog.show(VoiceType.RECORDING)
@@ -46,7 +46,6 @@ test.each([
   vi.advanceTimersByTime(5000)
   expect(onTimeUp).toHaveBeenCalledOnce()
   stage.events.remove_listener('voice_dialog:recorder_time_up', onTimeUp)
-  dialog.hide()
   expect(vi.getTimerCount()).toBe(0)
 })
 

@@ -81,8 +81,8 @@ class SecondCounter {
     this.stop()
   }
 
-  /** Tells each second that follows the first one, and shows the answer. */
-  start(first: number, textOf: (second: number) => string): void {
+  /** Tells each second that follows the first one, and shows the answer, if there is one. */
+  start(first: number, textOf: (second: number) => string | undefined): void {
     this.stop()
     const start = Date.now() - first * 1000
     const show = (text: string) => {
@@ -90,7 +90,10 @@ class SecondCounter {
       this.app.render()
     }
     show(formatSeconds(first))
-    this.#timer = setInterval(() => show(textOf(Math.round((Date.now() - start) / 1000))), 1000)
+    this.#timer = setInterval(() => {
+      const text = textOf(Math.round((Date.now() - start) / 1000))
+      if (text !== undefined) show(text)
+    }, 1000)
   }
 
   stop(): void {
@@ -147,8 +150,9 @@ export class RecorderVolumePanel {
       const left = max_duration - second
       if (left > 0) return second < thresholds ? formatSeconds(second) : `${prefix}${left}${suffix}`
       this.counter.stop()
+      // The dialog may be gone after this.
       this.#onTimeUp()
-      return this.counter.text.text
+      return undefined
     })
   }
 
