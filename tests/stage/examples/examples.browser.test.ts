@@ -1,14 +1,36 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+
+import { stageEvents } from '#stage/stageEvents.ts'
 
 import { closeStages, colourAt } from '../openStage.ts'
+import { watchStreams } from '../watchStreams.ts'
 import { bounces } from './bounces.ts'
 import { clones } from './clones.ts'
 import { colours } from './colours.ts'
 import { drags } from './drags.ts'
+import { examples } from './examples.ts'
 import { playExample } from './playExample.ts'
 import { scenes } from './scenes.ts'
 
-afterEach(closeStages)
+afterEach(() => {
+  closeStages()
+  vi.restoreAllMocks()
+})
+
+test.each(Object.entries(examples))('%s leaves nothing on the page', async (_, example) => {
+  const added = vi.spyOn(stageEvents, 'add_listener')
+  const removed = vi.spyOn(stageEvents, 'remove_listener')
+  const streams = watchStreams()
+  const { renderers = ['canvas'] } = example
+  const renderer = renderers.includes('canvas') ? 'canvas' : 'webgl'
+  const { stage } = await playExample(example, renderer)
+  await new Promise(requestAnimationFrame)
+  stage.destroy()
+  const ended = removed.mock.calls.map(([, callback]) => callback)
+  const left = added.mock.calls.filter(([, callback]) => !ended.includes(callback))
+  expect(left.map(([event]) => event)).toEqual([])
+  await expect.poll(() => streams.some(({ active }) => active)).toBe(false)
+})
 
 const rounded = ({ x, y }: { x: number; y: number }) => [Math.round(x), Math.round(y)]
 
