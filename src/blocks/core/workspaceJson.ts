@@ -102,6 +102,7 @@ const KNOWN_KEYS = new Set<string>([
 
 /** What another version of the editor has saved with a block. */
 export function find_unknown_members(record: object): object | undefined {
-  const unknown = Object.entries(record).filter(([key]) => !KNOWN_KEYS.has(key))
-  return unknown.length > 0 ? Object.fromEntries(unknown) : undefined
+  const unknown = Object.keys(record).filter((key) => !KNOWN_KEYS.has(key))
+  if (unknown.length === 0) return undefined
+  return Object.fromEntries(Object.entries(record).filter(([key]) => unknown.includes(key)))
 }

@@ -3,16 +3,17 @@ import type { BlockDefinition } from './blockDefinition.ts'
 import { interpolate } from './messageRows.ts'
 
 /** Gives a new block what its definition says. */
-export function json_init(block: BlockSvg, registered: BlockDefinition): void {
-  const definition = copy(registered)
-  const { type, output, extensions } = definition
+export function json_init(block: BlockSvg, definition: BlockDefinition): void {
+  const { type, extensions } = definition
+  // What a block keeps is its own.
+  const output = copy(definition.output)
   if (output !== undefined && definition.previousStatement !== undefined) {
     const prefix = type ? `Block "${type}": ` : ''
     throw new Error(`${prefix}Must not have both an output and a previousStatement.`)
   }
   if (is_set(definition.colour)) block.set_colour_from_json(definition)
   for (let row = 0; definition[`message${row}`] !== undefined; row++) {
-    interpolate(block, definition[`message${row}`]!, definition[`args${row}`] ?? [])
+    interpolate(block, definition[`message${row}`]!, copy(definition[`args${row}`] ?? []))
   }
   if (is_set(definition.inputsInline)) block.inputs_inline = definition.inputsInline
   if (output !== undefined) {
@@ -41,17 +42,18 @@ export function json_init(block: BlockSvg, registered: BlockDefinition): void {
   if (Array.isArray(extensions)) {
     for (const extension of extensions) block.extensions.apply(extension, block)
   }
-  if (is_set(definition.outputShape)) block.set_output_shape(definition.outputShape)
-  if (is_set(definition.category)) block.set_category(definition.category)
-  if (definition.context_menu) block.context_menu_options_setting = definition.context_menu
+  if (is_set(definition.outputShape)) block.set_output_shape(copy(definition.outputShape))
+  if (is_set(definition.category)) block.set_category(copy(definition.category))
+  if (definition.context_menu) block.context_menu_options_setting = copy(definition.context_menu)
 }
 
 const is_set = <T>(value: T): value is NonNullable<T> => value !== undefined && value !== null
 
 /** Records and lists only: functions, elements and other instances stay the same. */
 function copy<T>(value: T): T {
+  if (typeof value !== 'object' || value === null) return value
   if (Array.isArray(value)) return value.map(copy) as T
-  if ((value as object | null | undefined)?.constructor !== Object) return value
+  if (value.constructor !== Object) return value
   const result = { ...value }
   for (const key in result) result[key] = copy(result[key])
   return result
