@@ -77,13 +77,10 @@ export class FieldDropdown extends Field {
     return typeof (this.menu_generator_advanced ?? this.menu_generator) === 'function'
   }
   get_basic_options(): DropdownOption[] {
-    return this.#generate(this.menu_generator)
+    return generate(this, this.menu_generator)
   }
   get_advanced_options(): DropdownOption[] | undefined {
-    return this.menu_generator_advanced && this.#generate(this.menu_generator_advanced)
-  }
-  #generate(options: DropdownOptions): DropdownOption[] {
-    return typeof options === 'function' ? options(this) : options
+    return this.menu_generator_advanced && generate(this, this.menu_generator_advanced)
   }
   /** What the menu lists. */
   get_menu_options(): DropdownOption[] {
@@ -205,3 +202,6 @@ export class FieldDropdown extends Field {
     else marked?.removeAttribute('data-showing')
   }
 }
+
+const generate = (field: FieldDropdown, options: DropdownOptions): DropdownOption[] =>
+  typeof options === 'function' ? options(field) : options

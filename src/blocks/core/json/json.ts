@@ -228,9 +228,10 @@ export class Json extends Injects({
       withoutEvents(() => {
         block.set_connections_hidden(true)
         try {
-          block.draw_stack()
           const location = blocks[block.id]?.location
-          if (location) block.move_by(location)
+          // Before it is drawn: afterwards all its connections would have to move.
+          if (location) block.translate(vec2.add(vec2.create(), block.offset_, location))
+          block.draw_stack()
           setTimeout(() => {
             if (block.workspace) block.set_connections_hidden(false)
           }, 1)
