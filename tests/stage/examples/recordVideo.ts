@@ -2,6 +2,9 @@ import { releaseStream } from '#base/microphone.ts'
 
 import { disc } from './pictures.ts'
 
+/** On a busy machine fewer make a file that is empty. */
+const MIN_FRAMES = 5
+
 /** A ball that rolls over the video, from left to right. */
 export async function recordVideo(durationMs: number): Promise<HTMLVideoElement> {
   const canvas = document.createElement('canvas')
@@ -15,11 +18,13 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
   const start = performance.now()
   recorder.start()
-  for (let part = 0; part < 1; part = (performance.now() - start) / durationMs) {
+  let part = 0
+  for (let frame = 0; part < 1 || frame < MIN_FRAMES; frame++) {
     context.fillStyle = '#205080'
     context.fillRect(0, 0, 160, 90)
     disc(context, 20 + 120 * part, 45, 18, '#f0c040')
     await new Promise(requestAnimationFrame)
+    part = (performance.now() - start) / durationMs
   }
   recorder.stop()
   await stopped
