@@ -8,12 +8,12 @@ import { showChanging } from './show.ts'
 
 const ROW_HEIGHT = 40
 
-/** A list at the page's corner, so that row 2 begins at 80. */
+/** Placed so that row 2 begins at 80. */
 function openList(count: number, height = 400) {
   const results: DragResult[] = []
   const onDragStart = vi.fn<() => void>()
   const { place, remove } = showChanging(
-    <div style={{ position: 'fixed', top: 0, left: 0, width: 200, height }}>
+    <div style={{ position: 'fixed', top: -5, left: 0, width: 200, height }}>
       <style>{`.short { height: ${height}px }`}</style>
       <ToviDragContext
         className="short"
