@@ -4,7 +4,6 @@ import {
   type FieldNumberOptions,
   move_drawing,
   paint_arrow,
-  SuggestionList,
 } from '#blocks/tamber.ts'
 
 interface ToviNumberDropdownOptions extends FieldNumberOptions {
@@ -19,10 +18,7 @@ const ARROW_MIDDLE = 7
 /** A number to type, with a list of suggestions below it. */
 export class ToviNumberDropdownField extends FieldNumber {
   readonly dropdownConfig: ToviNumberDropdownOptions
-  /** Beside a short number. */
-  text_margin = 0
   arrow: SVGGElement | undefined
-  list: SuggestionList | undefined
 
   constructor(config: ToviNumberDropdownOptions) {
     const opt_value = config.opt_value || config.get_options()[0]?.value
@@ -51,37 +47,7 @@ export class ToviNumberDropdownField extends FieldNumber {
 
   override show_editor(event?: Event, on_close?: () => void) {
     const input = super.show_editor(event, on_close)
-    if (!this.source_block) return input
-    input.style.textAlign = 'start'
-    this.pad_input()
-    const values = this.dropdownConfig.get_options().map(({ value }) => String(value))
-    this.list = new SuggestionList(this, values, (value) => {
-      this.set_html_input_value(value)
-      this.set_value(value)
-      this.widget_div.hide()
-    })
+    this.suggest(this.dropdownConfig.get_options().map(({ value }) => String(value)))
     return input
-  }
-  pad_input(): void {
-    if (this.html_input) this.html_input.style.paddingLeft = `${this.text_margin}px`
-  }
-  override on_html_input_change(): void {
-    super.on_html_input_change()
-    this.pad_input()
-    this.list?.highlight(this.get_value())
-  }
-  override widget_dispose(): () => void {
-    return () => {
-      super.widget_dispose()()
-      this.close_list()
-    }
-  }
-  override dispose(): void {
-    this.close_list()
-    super.dispose()
-  }
-  close_list(): void {
-    this.list?.close()
-    this.list = undefined
   }
 }

@@ -17,7 +17,6 @@ export class FieldMultilineInput extends FieldTextInput {
   override field_type = 'FieldMultilineInput'
   readonly padding_y = 3
   readonly line_height = 22
-  padding_x = 0
   readonly max_length: number | undefined
   readonly max_width: number | undefined
 
@@ -64,7 +63,7 @@ export class FieldMultilineInput extends FieldTextInput {
     this.pad_input()
     return input
   }
-  pad_input(): void {
+  override pad_input(): void {
     const { html_input: input, source_block: block, line_height } = this
     if (!input || !block) return
     const isShadow = block.is_shadow()
@@ -85,7 +84,6 @@ export class FieldMultilineInput extends FieldTextInput {
       input.value = cut_text(input.value, max_length)
     }
     super.on_html_input_change()
-    this.pad_input()
   }
 }
 

@@ -1,6 +1,5 @@
 import { draw_arrow, move_drawing, paint_arrow } from '../fieldDrawing.ts'
 import { FieldTextInput, type HtmlInput } from './fieldTextInput.ts'
-import { SuggestionList } from './suggestionList.ts'
 
 /** Gives the suggestions anew each time the list opens. */
 export type TextSuggestions = () => { value: string }[]
@@ -9,10 +8,7 @@ export type TextSuggestions = () => { value: string }[]
 export class FieldTextDropdown extends FieldTextInput {
   override field_type = 'FieldTextDropdown'
   readonly get_options: TextSuggestions
-  readonly padding_x = 10
-  /** Beside a short text. */
-  text_margin = 0
-  list: SuggestionList | undefined
+  override padding_x = 10
   arrow: SVGGElement | undefined
 
   constructor(get_options: TextSuggestions) {
@@ -41,40 +37,7 @@ export class FieldTextDropdown extends FieldTextInput {
 
   override show_editor(): HtmlInput {
     const input = super.show_editor()
-    input.style.textAlign = 'start'
-    this.pad_input()
-    this.list = new SuggestionList(
-      this,
-      this.get_options().map(({ value }) => value),
-      (value) => {
-        this.set_html_input_value(value)
-        this.widget_div.hide()
-      },
-    )
+    this.suggest(this.get_options().map(({ value }) => value))
     return input
-  }
-  pad_input(): void {
-    if (this.html_input) {
-      this.html_input.style.paddingLeft = `${this.padding_x + this.text_margin}px`
-    }
-  }
-  override on_html_input_change(): void {
-    super.on_html_input_change()
-    this.pad_input()
-    this.list?.highlight(this.get_value())
-  }
-  override widget_dispose(): () => void {
-    return () => {
-      super.widget_dispose()()
-      this.close_list()
-    }
-  }
-  override dispose(): void {
-    this.close_list()
-    super.dispose()
-  }
-  close_list(): void {
-    this.list?.close()
-    this.list = undefined
   }
 }

@@ -4,6 +4,7 @@ import { is_nil } from '#blocks/core/util/values.ts'
 import type { Listener, WorkspaceSvg } from '#blocks/core/workspace/workspaceSvg.ts'
 
 import { Field, type FieldValidator } from '../field.ts'
+import { SuggestionList } from './suggestionList.ts'
 
 export interface FieldTextInputOptions {
   text?: string | undefined
@@ -25,6 +26,11 @@ export class FieldTextInput extends Field {
   override field_type = 'FieldTextInput'
   spellcheck_ = true
   is_composition_inputting = false
+  /** Before the text, where a list of suggestions belongs to it. */
+  padding_x = 0
+  /** Beside a short text there. */
+  text_margin = 0
+  list: SuggestionList | undefined
   /** The block's, since the editor was opened. */
   workspace_: WorkspaceSvg | undefined
   /** What the editor made of the field's text: one line holds no line breaks. */
@@ -148,6 +154,21 @@ export class FieldTextInput extends Field {
       transform: `scale(${workspace.get_scale()})`,
     })
   }
+  /** Opens a list below the editor, which now begins its text where the field does. */
+  suggest(values: string[]): void {
+    if (!this.html_input) return
+    this.list = new SuggestionList(this, values, (value) => {
+      this.set_html_input_value(value)
+      this.set_value(value)
+      this.widget_div.hide()
+    })
+    this.html_input.style.textAlign = 'start'
+    this.pad_input()
+  }
+  pad_input(): void {
+    if (!this.list || !this.html_input) return
+    this.html_input.style.paddingLeft = `${this.padding_x + this.text_margin}px`
+  }
   validate_(): void {
     const { html_input: input } = this
     if (!input) return
@@ -179,6 +200,8 @@ export class FieldTextInput extends Field {
     this.workspace_?.remove_change_listener(this.on_workspace_change_)
     this.is_composition_inputting = false
     this.html_input = undefined
+    this.list?.close()
+    this.list = undefined
   }
   on_html_input_keydown(event: KeyboardEvent): void {
     const { html_input: input, source_block: block } = this
@@ -201,6 +224,8 @@ export class FieldTextInput extends Field {
       this.validate_()
     }
     this.resize_editor()
+    this.pad_input()
+    this.list?.highlight(this.get_value())
   }
 
   /** Gives what takes the typed text, or the given one, when the editor closes. */
