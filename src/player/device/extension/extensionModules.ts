@@ -10,10 +10,7 @@ const loaders = new Map<string, () => Promise<unknown>>([
   ['http', async () => (await ownModules()).extensionHttp],
   ['lodash', async () => (await import('lodash')).default],
   ['qrcode', async () => (await import('qrcode')).default],
-  [
-    'pedometer',
-    async () => ({ default: (await import('../widgets/pedometer/pedometer.ts')).pedometer }),
-  ],
+  ['pedometer', async () => ({ default: (await ownModules()).pedometer })],
   ['websocket', async () => (await ownModules()).extensionWebSocket],
   ['brightness', async () => screenBrightness],
   ['stepper', async () => (await ownModules()).stepper],
