@@ -100,10 +100,10 @@ test.each([
   'two people who bring pictures of one name %s have both, and each widget shows its own',
   async (_, breakBefore, breakAfter) => {
     const { work, connections } = await shareBlankProject(3)
-    for (const { act, getScreenId } of editors) {
+    for (const { act, getProject } of editors) {
       act('ASYNC_INSERT_PROJECT_WIDGET', {
         widgetType: 'NEW_BUTTON_WIDGET',
-        screenId: getScreenId(),
+        screenId: getProject().screens.first()!.id,
       })
     }
     await pass(1000)

@@ -1,5 +1,6 @@
 // A whole editor without a page, for one of several people who edit a work. Each needs modules of its own.
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
+import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
@@ -54,8 +55,11 @@ editorTasks.set(
   ({ payload }: { payload: { widgetId: string } }) => void fetchedWidgetIds.push(payload.widgetId),
 )
 
-export { act, coEditSession }
-export const getScreenId = (): string => getProject().screens.first()!.id
+export { act, coEditSession, getProject }
+export const getScreenIds = (): string[] =>
+  getProject()
+    .screens.toArray()
+    .map(({ id }) => id)
 
 export function openProject(): void {
   openBlankProject('首页')
@@ -70,7 +74,7 @@ export function addGlobalWidget(widget: WidgetRecord): void {
 }
 
 export function share(connect: () => Connection): void {
-  coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })
+  coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
   void coEditSession.init('1')
 }
 

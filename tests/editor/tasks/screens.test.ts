@@ -63,8 +63,8 @@ test('a copied screen has widgets, variables and blocks of its own', () => {
     'elsewhere',
   ])
   expect(told.map(([operation, id]) => [operation, id])).toEqual([
-    ['addScreen', copy],
     ['addWorkspace', copy.id],
+    ['addScreen', copy],
   ])
 
   const listWatched = () => editorStore.getState().dataWatch.variableList.map(({ id }) => id)

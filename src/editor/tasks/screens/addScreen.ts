@@ -36,6 +36,7 @@ export function addScreen(
   }
   dispatchEditorAction(asyncSetProjectCurrentScreenIndex(index))
   dispatchEditorAction(setProjectModified(true))
-  oTHelper.screen?.clientOp.addScreen(screen, index)
+  // Its blocks first: nobody else can open it without them then.
   oTHelper.tamber?.clientOp.addWorkspace(screen.id, workspace)
+  oTHelper.screen?.clientOp.addScreen(screen, index)
 }

@@ -1,7 +1,7 @@
 import type { Editor } from './editorWindow.ts'
 
-/** In a frame of its own, as the library has one workspace a page. */
-export async function openEditor(): Promise<Editor> {
+/** In a frame of its own, as the library has one workspace a page. Its module leaves the editor there. */
+export async function openEditor<Opened = Editor>(module = './editorWindow.ts'): Promise<Opened> {
   const frame = document.createElement('iframe')
   frame.style.cssText = 'width: 700px; height: 500px'
   document.body.append(frame)
@@ -11,11 +11,11 @@ export async function openEditor(): Promise<Editor> {
   page.close()
   const script = page.createElement('script')
   script.type = 'module'
-  script.src = new URL('./editorWindow.ts', import.meta.url).href
+  script.src = new URL(module, import.meta.url).href
   await new Promise((resolve, reject) => {
     script.addEventListener('load', resolve)
     script.addEventListener('error', reject)
     page.body.append(script)
   })
-  return (frame.contentWindow as unknown as { editor: Editor }).editor
+  return (frame.contentWindow as unknown as { editor: Opened }).editor
 }

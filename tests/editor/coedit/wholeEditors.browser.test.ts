@@ -1,0 +1,79 @@
+import { beforeAll, expect, test } from 'vitest'
+
+import { delay } from '#base/timing.ts'
+
+import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
+import { make_dice } from '../../blocks/dice.ts'
+import { openEditor } from './blocks/openEditor.ts'
+import { MemoryConnection } from './memoryConnection.ts'
+import type { WholeEditor } from './wholeEditorWindow.ts'
+
+/** More of them, and others, while you build: VITE_RUNS=100 VITE_SEED=5000 */
+const { VITE_RUNS = 2, VITE_SEED = 0 } = import.meta.env as Record<string, string | undefined>
+
+let editors: WholeEditor[]
+beforeAll(async () => {
+  const module = '../wholeEditorWindow.ts'
+  editors = [await openEditor<WholeEditor>(module), await openEditor<WholeEditor>(module)]
+})
+
+async function share(work: SharedWork, connect: () => MemoryConnection) {
+  for (const { coEditSession } of editors) coEditSession.disconnect()
+  editors[0]!.openProject()
+  for (const editor of editors) {
+    editor.share(connect)
+    await settle(work, editor)
+  }
+}
+
+/** Until all of them have told all and heard all. */
+const settle = (work: SharedWork, ...settling: WholeEditor[]) =>
+  expect
+    .poll(() =>
+      settling.every(({ coEditSession: { client } }) => {
+        const isSynced = client!['isJoined'] && client!.state.outstanding === undefined
+        return isSynced && client!.revision === work.history.length
+      }),
+    )
+    .toBe(true)
+
+test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
+  'two people build screens, widgets and blocks through breaks, and nothing is missing, seed %d',
+  async (seed) => {
+    const roll = make_dice(seed * 7919)
+    const work = new SharedWork()
+    const connections: MemoryConnection[] = []
+    await share(work, () => {
+      connections.push(new MemoryConnection(work, roll))
+      return connections.at(-1)!
+    })
+
+    const edits = editors.map(({ createEdits }, index) => createEdits(roll, 'AB'[index]!))
+    const made = new Map<string, string[]>()
+    const removed = new Set<string>()
+    for (let step = 0; step < 200; step++) {
+      const { before, after } = edits[roll(2)]!()
+      for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
+      for (const id of before.keys()) if (!after.has(id)) removed.add(id)
+      for (const id of after.keys()) if (!before.has(id)) removed.delete(id)
+      if (roll(40) === 0) connections.at(-1)!.break()
+      if (roll(60) === 0) work.refusals = 1 + roll(2)
+      await delay(roll(40))
+    }
+    work.refusals = 0
+    await settle(work, ...editors)
+    // What blocks change in reply goes out a moment later.
+    await delay(300)
+    await settle(work, ...editors)
+
+    const [one, other] = editors as [WholeEditor, WholeEditor]
+    expect(one.coEditSession.getDoc()).toEqual(work.doc)
+    expect(other.coEditSession.getDoc()).toEqual(work.doc)
+    expect(one.readBlocks()).toEqual(other.readBlocks())
+    const there = one.listThings()
+    const missing = [...made].filter(
+      ([id, holders]) => !there.has(id) && ![id, ...holders].some((holder) => removed.has(holder)),
+    )
+    expect(missing).toEqual([])
+  },
+)
