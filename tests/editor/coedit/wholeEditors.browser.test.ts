@@ -48,7 +48,7 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
       return connections.at(-1)!
     })
 
-    const edits = editors.map(({ createEdits }, index) => createEdits(roll, 'AB'[index]!))
+    const edits = editors.map((editor, index) => editor.createEdits(roll, 'AB'[index]!))
     const made = new Map<string, string[]>()
     const removed = new Set<string>()
     for (let step = 0; step < 200; step++) {
