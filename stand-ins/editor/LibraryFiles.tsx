@@ -7,25 +7,30 @@ import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryFiles.ts'
 import { NameInput } from './NameInput.tsx'
+import { addFiles, useIsAdding } from './runningImports.ts'
 import { useEditor } from './useEditor.ts'
 
 /** All pictures, sounds or icons of the work. */
 export function LibraryFiles({ kind }: { kind: LibraryKind }) {
   useEditor(({ resource }) => resource)
   const files = kind.list()
+  const isAdding = useIsAdding(kind)
   return (
     <>
       <ToviUploadButton
         multiple
         accept={kind.accept}
-        onChange={(chosen) => chosen.length > 0 && kind.add(chosen)}
+        onChange={(chosen) => chosen.length > 0 && addFiles(kind, chosen)}
       >
         <ToviButton icon="icon-page-add">
           {formatIntlMessage('Resource.Add')}
           {formatIntlMessage(kind.label)}
         </ToviButton>
       </ToviUploadButton>
-      {files.length === 0 && <p className="nothing">{formatIntlMessage(kind.empty)}</p>}
+      {isAdding && <p className="nothing">{formatIntlMessage('waitForAssetUploading')}</p>}
+      {!isAdding && files.length === 0 && (
+        <p className="nothing">{formatIntlMessage(kind.empty)}</p>
+      )}
       <ul>
         {files.map((file) => (
           <li key={file.id}>

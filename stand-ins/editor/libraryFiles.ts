@@ -1,5 +1,6 @@
 // The pictures, sounds and icons of the open work, and what one does to them.
 import {
+  dispatchAndWait,
   dispatchEditorAction,
   editorImageFileList,
   editorStore,
@@ -22,7 +23,8 @@ export interface LibraryKind {
   removing: string
   removingTips: string
   list: () => LibraryFile[]
-  add: (fileList: readonly File[]) => void
+  /** Ends when they are uploaded. */
+  add: (fileList: readonly File[]) => Promise<unknown>
   rename: (file: LibraryFile, newName: string) => void
   remove: (id: string) => void
 }
@@ -42,7 +44,7 @@ export const libraryKinds = {
         .filter(({ groupId }) => !groupId)
         .map((image) => ({ id: image.id, fileName: image.id, address: addressOf(image) })),
     add: (fileList) =>
-      dispatchEditorAction({
+      dispatchAndWait({
         type: 'ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY',
         payload: { fileList, isMultipleFiles: true },
       }),
@@ -62,7 +64,7 @@ export const libraryKinds = {
         .toArray()
         .map((sound) => ({ id: sound.id, fileName: sound.name, address: addressOf(sound) })),
     add: (fileList) =>
-      dispatchEditorAction({
+      dispatchAndWait({
         type: 'ASYNC_ADD_SOUND_UPLOAD',
         payload: { fileList, isMultipleFiles: true },
       }),
@@ -81,7 +83,7 @@ export const libraryKinds = {
         .toArray()
         .map((icon) => ({ id: icon.id, fileName: `${icon.name}.svg`, address: addressOf(icon) })),
     add: (fileList) =>
-      dispatchEditorAction({ type: 'ASYNC_ADD_ICON_FROM_UPLOAD', payload: { fileList } }),
+      dispatchAndWait({ type: 'ASYNC_ADD_ICON_FROM_UPLOAD', payload: { fileList } }),
     rename: ({ id, fileName }, newName) =>
       dispatchEditorAction({
         type: 'ASYNC_RENAME_ICON',

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 
 import type { LibraryTab } from './Library.tsx'
 import { libraryKinds } from './libraryFiles.ts'
+import { addFiles } from './runningImports.ts'
 
 /** Files may be dropped anywhere on the page. `onDrop` hears where in the library they go. */
 export function useDroppedFiles(onDrop: (tab: LibraryTab) => void): void {
@@ -17,7 +18,7 @@ export function useDroppedFiles(onDrop: (tab: LibraryTab) => void): void {
         ['images', files.filter((file) => !isSound(file))],
       ] as const) {
         if (dropped.length === 0) continue
-        libraryKinds[tab].add(dropped)
+        addFiles(libraryKinds[tab], dropped)
         onDrop(tab)
       }
     }

@@ -1,0 +1,28 @@
+// Large photos take their time: the page tells that they are on their way.
+import { useSyncExternalStore } from 'react'
+
+import type { LibraryKind } from './libraryFiles.ts'
+
+/** What runs twice stands here twice. */
+let running: readonly LibraryKind[] = []
+const listeners = new Set<() => void>()
+
+function setRunning(kinds: readonly LibraryKind[]): void {
+  running = kinds
+  for (const listen of listeners) listen()
+}
+
+export function addFiles(kind: LibraryKind, files: readonly File[]): void {
+  setRunning([...running, kind])
+  const end = () => setRunning(running.toSpliced(running.indexOf(kind), 1))
+  void kind.add(files).catch(console.error).finally(end)
+}
+
+function subscribe(listen: () => void): () => void {
+  listeners.add(listen)
+  return () => void listeners.delete(listen)
+}
+
+/** True while files of this kind come into the work. */
+export const useIsAdding = (kind: LibraryKind): boolean =>
+  useSyncExternalStore(subscribe, () => running.includes(kind))
