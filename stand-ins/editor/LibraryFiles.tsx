@@ -65,7 +65,11 @@ function FileName({ file, all, rename }: FileNameProps) {
       name={name}
       after={<small>{extension}</small>}
       findFault={(typed) => isTaken(typed + extension) && 'renameFileNameRepeatTips'}
-      rename={(typed) => rename(file, typed + extension)}
+      rename={(typed) => {
+        rename(file, typed + extension)
+        // A name alone doesn't count as a change of the work, but people want to find it again.
+        dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
+      }}
     />
   )
 }
