@@ -77,9 +77,11 @@ function NameDialog() {
             placeholder={formatIntlMessage(dialog.placeholder ?? '')}
             maxLength={dialog.maxLength}
             onChange={setTyped}
-            // Enter may also end the writing of a Chinese word.
             onKeyDown={({ key, nativeEvent }) => {
-              if (key === 'Enter' && !nativeEvent.isComposing) confirm()
+              // These may also end the writing of a Chinese word.
+              if (nativeEvent.isComposing) return
+              if (key === 'Enter') confirm()
+              if (key === 'Escape') close(dialog.cancelCallback)
             }}
           />
           <p className="fault">{typed !== undefined && fault && formatIntlMessage(fault)}</p>

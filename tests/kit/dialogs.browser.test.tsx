@@ -43,7 +43,7 @@ test('dialogs come one after another, and a removed one opens no other', async (
   await showsOnly()
   queue.appendDialog({ title: 'e', confirmBtnVisible: false })
   await showsOnly('d')
-  await userEvent.click(button('取消'))
+  await userEvent.keyboard('{Escape}')
   await showsOnly('e')
   await userEvent.keyboard('{Enter}')
   await showsOnly()
@@ -66,6 +66,25 @@ test('Enter confirms after a click on the text, but presses a button that has th
   await userEvent.keyboard('{Enter}')
   await showsOnly()
   expect(onConfirm).toHaveBeenCalledTimes(1)
+})
+
+test('Tab never leaves the dialog: what lies behind must not be pressed', async () => {
+  show(<button type="button">behind</button>)
+  button('behind').focus()
+  queue.appendDialog({ title: 'a' })
+  await showsOnly('a')
+  const focused: (string | null | undefined)[] = []
+  for (const keys of [
+    '{Tab}',
+    '{Tab}',
+    '{Tab}',
+    '{Shift>}{Tab}{/Shift}',
+    '{Shift>}{Tab}{/Shift}',
+  ]) {
+    await userEvent.keyboard(keys)
+    focused.push(document.activeElement?.textContent)
+  }
+  expect(focused).toEqual(['取消', '确定', '取消', '确定', '取消'])
 })
 
 test('while a handler runs a dialog takes no second answer, and after a failure it does', async () => {

@@ -30,7 +30,7 @@ export interface ConfirmDialogProps {
   mask?: boolean
 }
 
-/** Asks before something happens. Enter confirms, unless one of its buttons has the focus. */
+/** Asks before something happens. Enter confirms, unless one of its buttons has the focus; Escape cancels. */
 export function ConfirmDialog({
   title,
   content,
@@ -66,6 +66,11 @@ export function ConfirmDialog({
     void answer(onConfirm)
     return true
   }
+  const cancelByKey = () => {
+    if (!isOnTop(root.current)) return false
+    void answer(onCancel)
+    return true
+  }
 
   return (
     <ToviDialog
@@ -82,6 +87,7 @@ export function ConfirmDialog({
       {/* On the way down: a click on the text focuses the dialog, which keeps keys to itself. */}
       <HotkeyScope useCapture>
         <HotkeyBinding keys="enter" callback={confirmByKey} />
+        <HotkeyBinding keys="escape" callback={cancelByKey} disabled={!cancelBtnVisible} />
       </HotkeyScope>
       <div ref={root}>
         <h2>{title}</h2>

@@ -67,9 +67,9 @@ export function ToviDialog({
   const keepKey = (event: KeyboardEvent) => {
     const target = event.target as Node
     // What is drawn elsewhere, like a dialog opened by this one, sends its keys here, too.
-    if (root.current?.contains(target) && !content.current?.contains(target)) {
-      event.stopPropagation()
-    }
+    if (!root.current?.contains(target)) return
+    if (event.key === 'Tab') keepFocus(event, root.current)
+    if (!content.current?.contains(target)) event.stopPropagation()
   }
 
   const dialog = (
@@ -121,6 +121,18 @@ export function ToviDialog({
     </div>
   )
   return withPortal ? createPortal(dialog, container) : dialog
+}
+
+/** From its last control on to the first one: keys must not press what lies behind. */
+function keepFocus(event: KeyboardEvent, dialog: HTMLElement): void {
+  const controls = [...dialog.querySelectorAll<HTMLElement>('*')].filter(
+    (one) => one.tabIndex >= 0 && !one.matches(':disabled') && one.getClientRects().length,
+  )
+  if (event.shiftKey) controls.reverse()
+  const isAtEnd = event.target === controls[controls.length - 1]
+  if (!isAtEnd && !(event.shiftKey && event.target === dialog)) return
+  event.preventDefault()
+  controls[0]?.focus()
 }
 
 const CONTAINER_ID = '_toviDialogContainer'
