@@ -105,8 +105,15 @@ const watchedValue = (
   text: describeValue(tab, value),
 })
 
-export const describeValue = (tab: string, value: unknown): string =>
-  formatPrintValue(contentOf(tab, value))
+const LINE_LENGTH = 40
+
+/** A list or dictionary stands on one line where it fits. */
+export function describeValue(tab: string, value: unknown): string {
+  const content = contentOf(tab, value)
+  const text = formatPrintValue(content)
+  const line = typeof content === 'object' ? text.replace(/\n */g, ' ') : text
+  return line.length > LINE_LENGTH ? text : line
+}
 
 /** What people want to know of it, without the ids of its parts. */
 function contentOf(tab: string, value: unknown): unknown {
