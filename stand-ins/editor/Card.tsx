@@ -14,7 +14,7 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
 import { changeLook, chooseWidget, deleteWidget, renameWidget } from './changeWidget.ts'
-import { CloudSource } from './CloudSource.tsx'
+import { DataSource } from './DataSource.tsx'
 import { PlaceEditors } from './PlaceEditors.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
 import { useEditor } from './useEditor.ts'
@@ -92,7 +92,7 @@ function WidgetProperties({ widget, screen, close }: WidgetProps) {
               change={(value) => changeLook(widget, property.key, value)}
             />
           ))}
-        <CloudSource widget={widget} />
+        <DataSource widget={widget} />
         {screen.widgetIds.includes(id) && <PlaceEditors widget={widget} />}
       </ToviForm>
       {/* Actors and the like have no frame of their own on the screen. */}

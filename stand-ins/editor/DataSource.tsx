@@ -1,10 +1,16 @@
 import { useEffect } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { toText } from '#base/values.ts'
+import {
+  dispatchEditorAction,
+  formatIntlMessage,
+  getWidgetById,
+  getWidgetsByType,
+} from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import type { TemplateSlotMap } from '#work/listViewerTemplates.ts'
-import type { WidgetRecord } from '#work/records.ts'
+import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
 import { changeWidget } from './changeWidget.ts'
 import { useEditor } from './useEditor.ts'
@@ -26,8 +32,8 @@ const bindings = {
   NEW_LIST_VIEWER_WIDGET: { key: 'dataSource', free: '', ...table },
 } as const
 
-/** Which of the user's dictionaries or tables in the cloud the widget works with. */
-export function CloudSource({ widget }: { widget: WidgetRecord }) {
+/** Where the widget's data come from: from the user's cloud, and for lists also from the work's tables. */
+export function DataSource({ widget }: { widget: WidgetRecord }) {
   const { id, type, attributes } = widget
   const binding = (bindings as Partial<Record<string, (typeof bindings)[keyof typeof bindings]>>)[
     type
@@ -40,46 +46,72 @@ export function CloudSource({ widget }: { widget: WidgetRecord }) {
   if (!binding) return null
 
   const { key, free, list, fetchDetail } = binding
+  const isList = type === 'NEW_LIST_VIEWER_WIDGET'
+  const value = (attributes[key] as number | string | undefined) ?? free
   const choose = (sourceId: number | string) => {
+    if (sourceId === value) return
     changeWidget(id, key, sourceId)
-    if (sourceId === free) return
+    if (isList) bindSlots(widget, () => '')
+    if (typeof sourceId === 'string' || sourceId === free) return
     dispatchEditorAction({ type: fetchDetail, payload: { id: sourceId, showToast: true } })
-    if (type !== 'NEW_LIST_VIEWER_WIDGET') return
+    if (!isList) return
     dispatchEditorAction({ type: 'ASYNC_FETCH_CLOUD_TABLE_DATA', payload: { id: sourceId } })
   }
+  const tables = isList ? getWidgetsByType('TABLE_DATA_WIDGET') : []
   return (
     <>
       <Choice
         label={formatIntlMessage('cloudSpace.DataSource')}
-        value={(attributes[key] as number | string | undefined) ?? free}
+        value={value}
         free={free}
-        choices={cloudSpace[list]}
+        choices={[
+          ...tables.map((table) => ({ id: table.id, name: table.title })),
+          ...cloudSpace[list],
+        ]}
         choose={choose}
       />
-      {type === 'NEW_LIST_VIEWER_WIDGET' && <Columns widget={widget} />}
+      {isList && <Columns widget={widget} />}
     </>
   )
 }
 
 /** What each part of a list's row shows. */
-function Columns({ widget: { id, attributes } }: { widget: WidgetRecord }) {
-  const tables = useEditor(({ cloudSpace }) => cloudSpace.cloudTableColumnList)
-  const columns = tables.find((one) => one.id === attributes.dataSource)?.columns
-  const slots = (attributes.templateSlotMap ?? {}) as TemplateSlotMap
+function Columns({ widget }: { widget: WidgetRecord }) {
+  const { dataSource } = widget.attributes
+  const cloudTables = useEditor(({ cloudSpace }) => cloudSpace.cloudTableColumnList)
+  const table = getWidgetById(toText(dataSource))?.attributes.db as GridRecord | undefined
+  const columns = table
+    ? Object.entries(table.header).map(([id, { field }]) => ({ id, name: field }))
+    : cloudTables.find(({ id }) => id === dataSource)?.columns
   if (!columns) return null
-  return Object.entries(slots).map(([name, slot]) => (
+  return Object.entries(slotsOf(widget)).map(([name, slot]) => (
     <Choice
       key={name}
       label={slot.label}
       value={slot.dataBindings}
       free=""
       choices={columns}
-      choose={(dataBindings) =>
-        changeWidget(id, 'templateSlotMap', { ...slots, [name]: { ...slot, dataBindings } })
+      choose={(columnId) =>
+        bindSlots(widget, (one, bound) => (one === name ? toText(columnId) : bound))
       }
     />
   ))
 }
+
+const slotsOf = ({ attributes }: WidgetRecord) =>
+  (attributes.templateSlotMap ?? {}) as TemplateSlotMap
+
+const bindSlots = (widget: WidgetRecord, columnOf: (name: string, bound: string) => string) =>
+  changeWidget(
+    widget.id,
+    'templateSlotMap',
+    Object.fromEntries(
+      Object.entries(slotsOf(widget)).map(([name, slot]) => [
+        name,
+        { ...slot, dataBindings: columnOf(name, slot.dataBindings) },
+      ]),
+    ),
+  )
 
 interface ChoiceProps {
   label: string
@@ -90,15 +122,19 @@ interface ChoiceProps {
   choose: (id: number | string) => void
 }
 
-const Choice = ({ label, value, free, choices, choose }: ChoiceProps) => (
-  <ToviFormItem label={label}>
-    <ToviSelect value={value} onChange={choose}>
-      <ToviOption value={free}>{formatIntlMessage('cloudSpace.NotBindDataSource')}</ToviOption>
-      {choices.map(({ id, name }) => (
-        <ToviOption key={id} value={id}>
-          {name ?? id}
-        </ToviOption>
-      ))}
-    </ToviSelect>
-  </ToviFormItem>
-)
+function Choice({ label, value, free, choices, choose }: ChoiceProps) {
+  const isKnown = value === free || choices.some(({ id }) => id === value)
+  return (
+    <ToviFormItem label={label}>
+      <ToviSelect value={value} onChange={choose}>
+        <ToviOption value={free}>{formatIntlMessage('cloudSpace.NotBindDataSource')}</ToviOption>
+        {/* The list may not have come: the widget has its data all the same. */}
+        {(isKnown ? choices : [{ id: value }, ...choices]).map(({ id, name }) => (
+          <ToviOption key={id} value={id}>
+            {name ?? id}
+          </ToviOption>
+        ))}
+      </ToviSelect>
+    </ToviFormItem>
+  )
+}

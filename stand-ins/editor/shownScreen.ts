@@ -1,15 +1,21 @@
 // The player's views draw what the player's store holds. Here that follows the open project.
 import { shallowEqual } from 'react-redux'
 
-import { editorStore, getComponent, getImageFileMap, getWidgetById } from '#editor/editor.ts'
-import { cloudTableRowsCache } from '#player/core/runtimeDataMaps.ts'
+import {
+  editorStore,
+  getComponent,
+  getImageFileMap,
+  getWidgetById,
+  getWidgetsByType,
+} from '#editor/editor.ts'
+import { cloudTableRowsCache, tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
 import { setWidget, updateScreen } from '#player/core/storeActions.ts'
 import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
 import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { instancePropsOf } from '#player/workWidgets.ts'
 import type { CloudTableRow } from '#services/cloudDbClient.ts'
-import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import type { GridRecord, Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 
 const SCREEN_KEYS = [
@@ -52,14 +58,18 @@ export function followScreen(screen: ScreenRecord): void {
   }
 }
 
-/** Lists show the rows of their tables in the cloud. Gives the ids of the tables that have changed. */
+/** Lists show the rows of the work's tables, and of those in the cloud. Gives the ids of those that have changed. */
 function takeNewRows(): unknown[] {
-  const changed = editorStore
+  const inCloud = editorStore
     .getState()
     .cloudSpace.cloudTableDataList.toArray()
     .filter(({ id, data }) => cloudTableRowsCache.get(Number(id)) !== data)
-  for (const { id, data } of changed) cloudTableRowsCache.set(Number(id), data as CloudTableRow[])
-  return changed.map(({ id }) => id)
+  const ownTables = getWidgetsByType('TABLE_DATA_WIDGET').filter(
+    ({ id, attributes }) => tableDataMap.get(id) !== attributes.db,
+  )
+  for (const { id, data } of inCloud) cloudTableRowsCache.set(Number(id), data as CloudTableRow[])
+  for (const { id, attributes } of ownTables) tableDataMap.set(id, attributes.db as GridRecord)
+  return [...inCloud, ...ownTables].map(({ id }) => id)
 }
 
 /** While somebody moves or stretches the widget: its record hears of it in the end. */
