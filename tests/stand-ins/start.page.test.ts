@@ -10,6 +10,8 @@ import { startServices, type Services } from '../../stand-ins/services/server.ts
 import { services as allServices } from '../../stand-ins/services/services.ts'
 import { wavFile } from '../../stand-ins/wavFile.ts'
 import { findChromium } from '../../tools/chromium.js'
+import { projectWith } from '../editor/tasks/smallProject.ts'
+import { widgetRecord } from '../player/openWork.ts'
 
 let started: ChildProcess
 let services: Services
@@ -295,4 +297,47 @@ test('ten pictures and a sound come into a work, and are right when it is opened
   expect(await listed()).toEqual(numbers.with(2, '外婆'))
   await openLibrary('声音')
   expect(await listed()).toEqual(['门铃'])
+}, 120_000)
+
+test('a list takes its rows from the cloud instead, and has them when the work is opened again', async () => {
+  const list = 'NEW_LIST_VIEWER_WIDGET_1'
+  const titleSlot = { label: '标题', widgetId: 'TEXT_WIDGET_1', dataBindings: 'name' }
+  const db = { header: { name: { field: '名字' } }, data: [{ rowId: '1', name: '林小满' }] }
+  const project = projectWith([
+    widgetRecord({
+      id: list,
+      size: { width: 320, height: 300 },
+      widgetIds: ['TEXT_WIDGET_1'],
+      attributes: {
+        dataSource: 'TABLE_DATA_WIDGET_1',
+        templateType: 'ONLY_TITLE',
+        templateSlotMap: { titleSlot },
+      },
+    }),
+    widgetRecord({ id: 'TEXT_WIDGET_1', parentId: list }),
+    widgetRecord({ id: 'TABLE_DATA_WIDGET_1', title: '同学', attributes: { db } }),
+  ])
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await page.goto(address)
+  const buffer = Buffer.from(JSON.stringify(project))
+  await page
+    .getByLabel('打开作品文件…')
+    .setInputFiles({ name: 'work.json', mimeType: 'application/json', buffer })
+  const shown = page.locator(`#TOVI_APP_ZONE #${list}`)
+  await shown.getByText('林小满').waitFor()
+  await page.locator('.frame').first().click()
+  const choose = async (before: string, after: string) => {
+    await page.locator('.card').getByRole('button', { name: before, exact: true }).first().click()
+    await page.locator('.card').getByRole('button', { name: after, exact: true }).click()
+  }
+  await choose('同学', '留言簿')
+  await choose('未绑定数据源', '署名')
+  await shown.getByText('老板阿松').waitFor()
+
+  services.fail('POST /velamin/clouddb/reference', 'drop')
+  await page.getByRole('button', { name: '保存' }).click()
+  await page.getByText('已保存').waitFor()
+  services.fail('GET /velamin/clouddb/user/list/detail', 'drop')
+  await page.reload()
+  await shown.getByText('老板阿松').waitFor()
 }, 120_000)
