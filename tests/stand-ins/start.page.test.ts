@@ -339,5 +339,5 @@ test('a list takes its rows from the cloud instead, and has them when the work i
   await page.getByText('已保存').waitFor()
   services.fail('GET /velamin/clouddb/user/list/detail', 'drop')
   await page.reload()
-  await shown.getByText('老板阿松').waitFor()
+  await expect.poll(() => shown.innerText()).toContain('老板阿松')
 }, 120_000)

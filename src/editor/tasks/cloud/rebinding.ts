@@ -17,7 +17,6 @@ import { readCloudFailure } from '#services/cloudReplies.ts'
 import { copyCloudDicts, copyCloudTables } from '#services/cloudSpaceClient.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
-import { WidgetType } from '#work/widgetTypes.ts'
 
 import { checkDataSourceBindings } from './bindings.ts'
 import { fetchBoundDictKeys, fetchBoundTableColumns, fetchBoundTableData } from './boundData.ts'
@@ -63,7 +62,7 @@ async function rebind(): Promise<void> {
     if (isProjectGone()) return
     const isBeyondLimit = failure?.code === SOURCES[kind].limitCode
     if (isBeyondLimit) beyondLimit.push({ kind, widgets })
-    else if (failure) queueDataSourceErrorDialog(failure.msg ?? '', widgets.filter(isNoListViewer))
+    else if (failure) queueDataSourceErrorDialog(failure.msg ?? '', widgets)
     for (const widget of widgets) {
       const { id, unbound } = getCloudBinding(widget)!
       const copyId = copies?.[id]
@@ -97,7 +96,6 @@ function bindLoadedWidgets(newIds: ReadonlyMap<string, Id>): void {
 }
 
 const findLoadedWidgets = () => findCloudBoundWidgets(loadedWidgetMap.values())
-const isNoListViewer = ({ type }: WidgetRecord) => type !== WidgetType.NEW_LIST_VIEWER_WIDGET
 
 async function copySources(kind: CloudBinding['kind'], widgets: readonly WidgetRecord[]) {
   const ids = new Set(widgets.map((widget) => getCloudBinding(widget)!.id))
