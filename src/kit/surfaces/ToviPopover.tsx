@@ -87,7 +87,7 @@ export const ToviPopover = forwardRef<ToviPopoverHandle, ToviPopoverProps>(funct
 
   return (
     <div ref={root} className={classNames('tovi-popover', className)} style={style}>
-      <div className="tovi-popover-children" onClick={() => setVisible(true)}>
+      <div className="tovi-popover-children" onClick={() => setVisible(!disabled)}>
         {children}
       </div>
       <div
