@@ -71,7 +71,12 @@ export class StageApp {
     this.events = events
   }
 
-  async init({ renderer, id, cancel_multi_touch, development }: StageInitOptions): Promise<void> {
+  async init({
+    renderer,
+    id,
+    cancel_multi_touch = false,
+    development,
+  }: StageInitOptions): Promise<void> {
     if (this.#starting) {
       console.warn('Application cannot be reinitialized.')
       return
@@ -97,16 +102,17 @@ export class StageApp {
       app.destroy({ removeView: true }, { children: true })
       return
     }
+    // All stages of the page share a shader that fits the first one: with a 2-D canvas it takes 16.
+    app.renderer.limits.maxBatchableTextures = 16
     app.renderer.background.alpha = options.backgroundAlpha ?? 1
     this.name = id || 'stage'
-    this.cancel_multi_touch = cancel_multi_touch ?? false
+    this.cancel_multi_touch = cancel_multi_touch
     this.#app = app
     this.#sceneContainer = new Container({ label: 'scenes', eventMode: 'static' })
     app.stage.label = this.name
     app.stage.eventMode = 'static'
     app.stage.addChild(this.#sceneContainer)
-    this.#placeOrigin()
-    this.#smoothPictures()
+    this.#adaptToSize()
     this.#takeOverFrames(app)
     this.#listen(app)
   }
@@ -186,8 +192,7 @@ export class StageApp {
 
   resize(width: number, height: number): void {
     this.get_app().renderer.resize(width, height)
-    this.#placeOrigin()
-    this.#smoothPictures()
+    this.#adaptToSize()
     this.events.fire('stage:resize', { target_id: this.name, data: { width, height } })
   }
 
@@ -224,16 +229,14 @@ export class StageApp {
     return { x: global.x - width / 2, y: height / 2 - global.y }
   }
 
-  #placeOrigin(): void {
-    const { stage } = this.get_app()
+  /** A new size also forgets how the canvas draws. */
+  #adaptToSize(): void {
+    const { stage, canvas } = this.get_app()
     const { width, height } = this.get_app_view_size()
     stage.pivot.set(-width / 2, -height / 2)
     stage.hitArea = new Rectangle(-width / 2, -height / 2, width, height)
-  }
-
-  /** Many pictures are larger than they show: without this their lines break. A new size forgets it. */
-  #smoothPictures(): void {
-    const context = this.get_app().canvas.getContext('2d')
+    const context = canvas.getContext('2d')
+    // Many pictures are larger than they show: without this their lines break.
     if (context) context.imageSmoothingQuality = 'medium'
   }
 

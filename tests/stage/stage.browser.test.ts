@@ -101,6 +101,21 @@ test('two stages share the bus and nothing else', async () => {
   expect([first, second].map((stage) => colourAt(stage, 0, 0))).toEqual(['#ff0000ff', '#0000ffff'])
 })
 
+test('beside a 2-D canvas a stage with WebGL shows twenty pictures, each in its place', async () => {
+  const colours = Array.from({ length: 20 }, (_, index) => `#${(16 + 12 * index).toString(16)}8040`)
+  const shown: string[][] = []
+  for (const webgl of [false, true]) {
+    const stage = await openStage({ id: `WEBGL ${webgl}`, webgl })
+    for (const [index, picture] of colours.entries()) {
+      await addActor(stage, picture, { picture, size: [10, 10], position: [10 * index - 95, 0] })
+    }
+    stage.render()
+    shown.push(colours.map((_, index) => colourAt(stage, 10 * index - 95, 0)))
+  }
+  expect(shown[1]).toEqual(shown[0])
+  expect(new Set(shown[0]).size).toBe(20)
+})
+
 test('a stage is initialised once', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const stage = create_stage()
