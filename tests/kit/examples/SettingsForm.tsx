@@ -16,7 +16,13 @@ export function SettingsForm() {
         <ToviInput defaultValue="按钮1" />
       </ToviFormItem>
       <ToviFormItem label="宽度" labelWidth={80}>
-        <ToviNumberInput defaultValue={width} min={0} max={360} onStep={setWidth} />
+        <ToviNumberInput
+          defaultValue={width}
+          min={0}
+          max={360}
+          onChange={setWidth}
+          onStep={setWidth}
+        />
       </ToviFormItem>
       <ToviFormItem label="形状" labelWidth={80}>
         <ToviSelect defaultValue="圆角">
