@@ -24,5 +24,7 @@ export function findText({ id, type }: WidgetRecord): TextEdit | undefined {
 export function finishTextEdit({ widgetId, key, target, opacity }: TextEdit, text: string): void {
   // The editor leaves it opaque.
   target.style.opacity = opacity
-  if (text !== toText(getWidgetById(widgetId)?.attributes[key])) changeWidget(widgetId, key, text)
+  // One line shows no line breaks: whoever only looks at a text keeps them.
+  const shown = toText(getWidgetById(widgetId)?.attributes[key]).replace(/[\r\n]/g, '')
+  if (text !== shown) changeWidget(widgetId, key, text)
 }
