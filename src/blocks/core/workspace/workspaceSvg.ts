@@ -143,7 +143,7 @@ export class WorkspaceSvg extends Injects({
   inverse_screen_CTM_: DOMMatrix | undefined
   inverse_screen_CTM_dirty_ = true
   /** Left out of the drawing, with all that is in them. */
-  far_blocks_ = new Set<BlockSvg>()
+  far_parts_ = new Set<Element>()
   blocks_area_: Rect | undefined
   workspace_area_: Rect | undefined
   workspace_area_dirty_ = true
