@@ -48,17 +48,20 @@ test('without WebGL an actor keeps the body that it has', async () => {
   expect([world.get_body('A'), body.physics_body.is_enabled()]).toEqual([body, true])
 })
 
-test('a soft actor lies on the ground, and touches it all the time', async () => {
-  const { world, add, frames } = await openWorld()
-  const { actor } = await add('A', { position: [0, -60] })
-  frames(120)
-  for (let frame = 0; frame < 200; frame++) {
-    frames(1)
-    expect(world.check_collision_with_edge('A', BOTTOM)).toBe(true)
-  }
-  expect(Math.abs(actor.get_position().y + 100)).toBeLessThan(4)
-  expect(Math.abs(actor.get_rotation())).toBeLessThan(0.1)
-})
+test.each([40, 100])(
+  'a soft actor of %d units stands on the ground, and touches it all the time',
+  async (size) => {
+    const { world, add, frames } = await openWorld()
+    const { actor } = await add('A', { size: [size, size], position: [0, -60] })
+    frames(200)
+    for (let frame = 0; frame < 200; frame++) {
+      frames(1)
+      expect(world.check_collision_with_edge('A', BOTTOM)).toBe(true)
+    }
+    expect(Math.abs(actor.get_position().y - size / 2 + 150)).toBeLessThan(5)
+    expect(Math.abs(actor.get_rotation())).toBeLessThan(0.1)
+  },
+)
 
 test('an actor goes on as it was when it turns soft, and hard again', async () => {
   const { world, add, frames } = await openWorld()

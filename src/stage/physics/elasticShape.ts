@@ -1,8 +1,9 @@
 import { b2Vec2 } from '@box2d/core'
 import { b2VoronoiDiagram } from '@box2d/particles/dist/particle/b2_voronoi_diagram.js'
 
-import type { Point } from '../geometry.ts'
+import type { Point, Size } from '../geometry.ts'
 import { split_convex } from '../textures/convexSplit.ts'
+import { MIN_THICKNESS } from './physicsUnits.ts'
 
 /** Its corners are numbers of particles. */
 export type Triangle = readonly [number, number, number]
@@ -34,68 +35,77 @@ export function fillShape(
   outline: readonly Point[],
   { radius, stride, max_anchors }: FillOptions,
 ): ElasticShape | undefined {
+  const picture = boxAround(outline)
+  if (Math.min(picture.width, picture.height) < MIN_THICKNESS) return undefined
+  // Particles give way under their weight: as large as its picture, a body would sink into the ground.
+  const rim = widen(outline, picture, radius / 2)
   const pieces: Point[][] = []
-  split_convex(outline, pieces)
-  const box = boxAround(outline)
-  const [width, height] = [box.right - box.left, box.bottom - box.top]
+  split_convex(rim, pieces)
+  const box = boxAround(rim)
+  const { width, height } = box
+  const rows = fillRows(pieces, box, stride)
+  if (!rows.length) return undefined
   const half = max_anchors / 2
   let spacing = Math.max(1, Math.ceil(Math.sqrt((width * height) / half) / stride))
-  let grid = fillGrid(pieces, box, stride, spacing)
-  while (grid.anchors.size > half) {
+  let gridAnchors = pickAnchors(rows, spacing)
+  while (gridAnchors.size > half) {
     spacing += 1
     if (spacing * stride > Math.max(width, height)) return undefined
-    grid = fillGrid(pieces, box, stride, spacing)
+    gridAnchors = pickAnchors(rows, spacing)
   }
-  if (!grid.points.length) return undefined
-  const { points, anchors } = addRim(grid, outline, radius, max_anchors)
+  const grid = { points: rows.flat(), anchors: gridAnchors }
+  const { points, anchors } = addRim(grid, rim, radius, max_anchors)
   const triangles = anchors.size === points.length ? [] : connect(points, anchors, stride)
   return { points, triangles }
 }
 
-interface Box {
-  left: number
-  top: number
-  right: number
-  bottom: number
-}
+/** The point is the middle. */
+type Box = Point & Size
 
 function boxAround(points: readonly Point[]): Box {
   const xs = points.map(({ x }) => x)
   const ys = points.map(({ y }) => y)
-  return {
-    left: Math.min(...xs),
-    top: Math.min(...ys),
-    right: Math.max(...xs),
-    bottom: Math.max(...ys),
-  }
+  const [left, right] = [Math.min(...xs), Math.max(...xs)]
+  const [top, bottom] = [Math.min(...ys), Math.max(...ys)]
+  return { x: (left + right) / 2, y: (top + bottom) / 2, width: right - left, height: bottom - top }
 }
 
-/** Each row begins half a stride inside the shape. The first and the last of a row are anchors. */
-function fillGrid(pieces: Point[][], box: Box, stride: number, spacing: number): Grid {
-  const points: Point[] = []
+const widen = (points: readonly Point[], box: Box, margin: number): Point[] =>
+  points.map(({ x, y }) => ({
+    x: x + (2 * margin * (x - box.x)) / box.width,
+    y: y + (2 * margin * (y - box.y)) / box.height,
+  }))
+
+/** As far from one side as from the other: a body with more particles on one of them would lean. */
+function fillRows(pieces: Point[][], box: Box, stride: number): Point[][] {
+  const columns = placesAround(box.x, box.width, stride)
+  return placesAround(box.y, box.height, stride)
+    .map((y) =>
+      columns
+        .map((x) => ({ x, y }))
+        .filter((point) => pieces.some((piece) => isInConvex(piece, point))),
+    )
+    .filter((row) => row.length)
+}
+
+function placesAround(middle: number, length: number, stride: number): number[] {
+  const steps = Math.floor(length / stride)
+  return Array.from({ length: steps + 1 }, (_, index) => middle + (index - steps / 2) * stride)
+}
+
+/** By their numbers: one at every crossing of so many rows and columns, and at the ends of these rows. */
+function pickAnchors(rows: readonly Point[][], spacing: number): Set<number> {
+  const isPicked = (index: number, { length }: readonly unknown[]) =>
+    index % spacing === 0 || index === length - 1
   const anchors = new Set<number>()
-  const isInside = (point: Point) => pieces.some((piece) => isInConvex(piece, point))
-  let row = 0
-  for (let y = Math.floor(box.top / stride) * stride; y < box.bottom; y += stride) {
-    if (anchors.size) row += 1
-    const hasAnchors = row % spacing === 0 || y + stride >= box.bottom
-    let column = 0
-    let hasEntered = false
-    for (
-      let x = Math.floor(box.left / stride) * stride;
-      x < box.right;
-      x += hasEntered ? stride : 1
-    ) {
-      if (hasEntered) column += 1
-      if (!isInside({ x, y })) continue
-      if (!hasEntered) x += stride / 2
-      hasEntered = true
-      if (hasAnchors && column % spacing === 0) anchors.add(points.length)
-      points.push({ x, y })
-    }
-    if (hasAnchors && hasEntered) anchors.add(points.length - 1)
-  }
-  return { points, anchors }
+  let first = 0
+  rows.forEach((row, y) => {
+    row.forEach((_, x) => {
+      if (isPicked(y, rows) && isPicked(x, row)) anchors.add(first + x)
+    })
+    first += row.length
+  })
+  return anchors
 }
 
 function isInConvex(polygon: readonly Point[], { x, y }: Point): boolean {

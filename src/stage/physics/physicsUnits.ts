@@ -19,6 +19,9 @@ export const DEFAULT_DENSITY = 1
 export const DEFAULT_FRICTION = 0.3
 export const DEFAULT_RESTITUTION = 0.2
 
+/** Of what is thinner the library makes a box of its own, or nothing at all. */
+export const MIN_THICKNESS = 0.01
+
 // A softer drag couldn't lift large bodies.
 export const DRAG_FORCE_PER_MASS = 1000
 export const DRAG_STIFFNESS = 600_000

@@ -8,6 +8,7 @@ import {
   DEFAULT_DENSITY,
   DEFAULT_FRICTION,
   DEFAULT_RESTITUTION,
+  MIN_THICKNESS,
   outline_point_to_metres,
 } from './physicsUnits.ts'
 import type { SceneWorld } from './sceneWorld.ts'
@@ -18,9 +19,6 @@ export interface Material {
   friction?: number
   restitution?: number
 }
-
-/** In metres. Of what is thinner the library makes a box of its own, or nothing at all. */
-const MIN_THICKNESS = 0.01
 
 /** Setters of fixtures, by the kinds that `set_physics_property` takes. */
 const PROPERTIES = ['SetDensity', 'SetFriction', 'SetRestitution'] as const
