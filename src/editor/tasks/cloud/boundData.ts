@@ -34,6 +34,7 @@ import {
   getUsedCloudDictIds,
   getUsedCloudTableIds,
 } from '#editor/store/widgets/cloudReferences.ts'
+import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { unbindSlots } from '#editor/tasks/widgets/listViewerSlots.ts'
 import { readCloudFailure } from '#services/cloudReplies.ts'
 import {
@@ -79,9 +80,11 @@ export async function fetchDictKeys({
   showToast = false,
 }: Request<'ASYNC_FETCH_CLOUD_DICT_KEYS_DETAIL'>): Promise<void> {
   const workId = getSharedWorkId()
+  const isProjectGone = projectOpenings.follow()
   try {
     const keys = await (workId ? getCloudDictKeys(id, workId) : getCloudDictDetail(id))
-    if (keys) dispatchEditorAction(asyncUpdateCloudDictKeysDetail(id, keys, true))
+    if (!keys || isProjectGone()) return
+    dispatchEditorAction(asyncUpdateCloudDictKeysDetail(id, keys, true))
   } catch (error) {
     if (showToast) showFailure(error)
   }
@@ -93,9 +96,11 @@ export async function fetchTableColumns({
 }: Request<'ASYNC_FETCH_CLOUD_TABLE_COLUMNS_DETAIL'>): Promise<void> {
   const state = editorStore.getState()
   const workId = !selectIsAuthor(state) && selectProjectId(state)
+  const isProjectGone = projectOpenings.follow()
   try {
     const table = await (workId ? getCloudTableDetailOfWork(id, workId) : getCloudTableDetail(id))
-    if (table) dispatchEditorAction(asyncUpdateCloudTableColumnsDetail(id, table.columns, true))
+    if (!table || isProjectGone()) return
+    dispatchEditorAction(asyncUpdateCloudTableColumnsDetail(id, table.columns, true))
   } catch (error) {
     if (showToast) showFailure(error)
   }
@@ -105,9 +110,10 @@ export async function fetchTableRows({
   id,
 }: Request<'ASYNC_FETCH_CLOUD_TABLE_DATA'>): Promise<void> {
   const workId = getSharedWorkId()
+  const isProjectGone = projectOpenings.follow()
   try {
     const rows = await (workId ? getCloudTableDataOfWork(id, workId) : getCloudTableData(id))
-    if (!rows) return
+    if (!rows || isProjectGone()) return
     dispatchEditorAction(updateCloudTableData(id, rows))
     oTHelper.cloudSpace?.clientOp.updateCloudTableData(id, rows)
   } catch {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { CreateProjectOptions } from '#editor/store/actions/taskActions.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -162,6 +163,17 @@ test('a file waits for its user to sign in, and can be saved then', async () => 
   await dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: user })
   await expect.poll(getBindings).toEqual([5, 8, ''])
   expect(await save()).toEqual(expect.any(String))
+})
+
+test('those who build the next work see nothing of the tables before', async () => {
+  await openWork({ json: cloudProject(0, 0, 8) })
+  await expect.poll(() => getState().cloudSpace.cloudTableDataList.size).toBe(1)
+  await services.fail('GET /velamin/clouddb/8/data_list', { delayMs: 200 })
+  const payload = { id: 8 }
+  const late = dispatchAndWait({ type: 'ASYNC_FETCH_CLOUD_TABLE_DATA', payload })
+  await open()
+  await late
+  expect((await serializeCoEditDocument()).cloudTableDataList).toEqual({})
 })
 
 test('slots that showed a removed column of the table show none', async () => {
