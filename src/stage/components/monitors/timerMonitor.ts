@@ -1,15 +1,15 @@
-import 'pixi.js/filters'
 import { Container, type FederatedPointerEvent, Graphics, Text } from 'pixi.js'
-import { DropShadowFilter } from 'pixi-filters/drop-shadow'
 
 import { valueToText } from '#base/values.ts'
 
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
+import { setDropShadow } from '../dropShadow.ts'
 import { TIMER_TIME_TEXT_STYLE, TIMER_UNIT_TEXT_STYLE } from '../textStyles.ts'
 import { ResizableWidget } from './resizableWidget.ts'
 
 const MAX_TIME_LENGTH = 500
+const SHADOW = { color: 0x000000, alpha: 0.15, blur: 1, distance: 1, angle: 0 }
 
 /** Shows a time on a small clock. Whoever drives it sets the text. */
 export class TimerMonitor extends ResizableWidget {
@@ -23,7 +23,7 @@ export class TimerMonitor extends ResizableWidget {
     this.background.addChild(this.#face, this.time, this.unit)
     this.container.addChild(this.background, this.scale_btn)
     this.set_resizable_part(this.background)
-    if (app.is_webgl()) this.background.filters = [makeShadow()]
+    setDropShadow(this.background, app, SHADOW)
     this.redraw_background()
     this.add_listener('drag_end', () =>
       events.fire('timer:drag_end', { position: this.get_position() }),
@@ -97,10 +97,4 @@ export class TimerMonitor extends ResizableWidget {
     part.text = text
     if (part.width !== width) this.redraw_background()
   }
-}
-
-function makeShadow(): DropShadowFilter {
-  const shadow = new DropShadowFilter({ offset: { x: 1, y: 0 }, alpha: 0.15, color: 0, blur: 1 })
-  shadow.resolution = 'inherit'
-  return shadow
 }
