@@ -19,7 +19,13 @@ export async function firstScreen(browser, barePages) {
   process.env.NODE_ENV = 'production'
   await build({ logLevel: 'error', build: { outDir } })
   await copyFile('bench/shell.js', join(outDir, 'shell.js'))
-  const server = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
+  // Without our configuration, which would put the large shell of our stand-ins in the place of this one.
+  const server = await preview({
+    configFile: false,
+    logLevel: 'error',
+    build: { outDir },
+    preview: { port: 0 },
+  })
   const playerPages = server.resolvedUrls.local[0]
 
   async function open(address) {
