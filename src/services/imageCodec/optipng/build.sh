@@ -16,7 +16,9 @@ cd optipng-0.7.7/src
 cp libpng/pnglibconf.h.optipng libpng/pnglibconf.h
 # What only other programs of theirs need, or other machines.
 rm -f libpng/pngtest.c libpng/example.c zlib/gz*.c
-NODE_PATH=/usr/share/nodejs emcc -O3 -DNDEBUG -w \
+# The same results in two thirds of the time.
+patch -s -p1 < "$here/shorterTrials.patch"
+NODE_PATH=/usr/share/nodejs emcc -O3 -DNDEBUG -DUNALIGNED_OK -w \
   -I. -Izlib -Ilibpng -Icexcept -Iopngreduc -Ipngxtern -Ipnmio -Igifread -Iminitiff \
   "$here/compressPng.c" \
   optipng/bitset.c optipng/ioutil.c optipng/optim.c optipng/ratio.c \
