@@ -105,14 +105,12 @@ const watchedValue = (
   text: describeValue(tab, value),
 })
 
-const LINE_LENGTH = 40
-
-/** A list or dictionary stands on one line where it fits. */
+/** Plain lists and dictionaries run on: only what holds others has a line for each. */
 export function describeValue(tab: string, value: unknown): string {
   const content = contentOf(tab, value)
   const text = formatPrintValue(content)
-  const line = typeof content === 'object' ? text.replace(/\n */g, ' ') : text
-  return line.length > LINE_LENGTH ? text : line
+  if (typeof content !== 'object') return text
+  return text.replace(/[[{][^[\]{}]*[\]}]/g, (plain) => plain.replace(/\n */g, ' '))
 }
 
 /** What people want to know of it, without the ids of its parts. */
