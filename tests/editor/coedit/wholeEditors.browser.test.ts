@@ -55,7 +55,6 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
       const { before, after } = edits[roll(2)]!()
       for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
       for (const id of before.keys()) if (!after.has(id)) removed.add(id)
-      for (const id of after.keys()) if (!before.has(id)) removed.delete(id)
       if (roll(40) === 0) connections.at(-1)!.break()
       if (roll(60) === 0) work.refusals = 1 + roll(2)
       await delay(roll(40))
