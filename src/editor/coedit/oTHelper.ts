@@ -10,7 +10,7 @@ import { screen } from './areas/screens.ts'
 import type { ServerOp } from './areas/sharedValues.ts'
 import { arrayVariables, objectVariables, primitiveVariables } from './areas/variables.ts'
 import { widget } from './areas/widgets.ts'
-import { clientOp, serverOp } from './blocks/binding.ts'
+import { serverOp } from './blocks/binding.ts'
 import type { ComponentAtPath } from './operations.ts'
 import { customEvent } from './presence.ts'
 
@@ -33,7 +33,7 @@ const areas = {
 }
 
 /** The blocks of each screen take their operations whole. */
-const tamber = { clientOp, serverOp }
+const tamber = { serverOp }
 
 const offer = (hook: keyof ServerOp, component: ComponentAtPath): void => {
   for (const area of Object.values(areas)) {
@@ -54,12 +54,7 @@ const session = {
 
 type Areas = { [Name in keyof typeof areas]: Omit<(typeof areas)[Name], 'serverOp'> }
 
-interface BlocksArea {
-  clientOp: Pick<typeof clientOp, 'addWorkspace'>
-  serverOp: typeof serverOp
-}
-
 /** Without areas while nobody else edits the work: `oTHelper.widget?.clientOp…` tells nobody then. */
-export const oTHelper: Partial<Areas> & { tamber?: BlocksArea } & typeof session = {
+export const oTHelper: Partial<Areas> & { tamber?: typeof tamber } & typeof session = {
   ...session,
 }

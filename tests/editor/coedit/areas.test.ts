@@ -38,8 +38,10 @@ async function shareBlankProject(seed: number) {
   ids.count = 0
   const work = new SharedWork()
   const roll = make_dice(seed * 7919)
-  for (const editor of editors) editor.coEditSession.disconnect()
-  editors[0]!.openProject()
+  for (const editor of editors) {
+    editor.coEditSession.disconnect()
+    editor.openProject()
+  }
   const connections: MemoryConnection[] = []
   for (const editor of editors) {
     editor.share(() => {

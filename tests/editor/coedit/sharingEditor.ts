@@ -66,6 +66,7 @@ export function openProject(): void {
   loadImageFileList([])
   act('REPLACE_SOUND_RESOURCE', { soundFileList: [] })
   act('REPLACE_ICON_RESOURCE', { iconFileList: [] })
+  act('UPDATE_CLOUD_SPACE_TABLE_LIST', [])
 }
 
 export function addGlobalWidget(widget: WidgetRecord): void {

@@ -62,10 +62,8 @@ test('a copied screen has widgets, variables and blocks of its own', () => {
     newVariable.id,
     'elsewhere',
   ])
-  expect(told.map(([operation, id]) => [operation, id])).toEqual([
-    ['addWorkspace', copy.id],
-    ['addScreen', copy],
-  ])
+  const workspace = workspaceManager.getWorkspacesRecord()[copy.id]
+  expect(told).toEqual([['addScreen', copy, 1, workspace]])
 
   const listWatched = () => editorStore.getState().dataWatch.variableList.map(({ id }) => id)
   expect(listWatched()).toContain(newVariable.id)

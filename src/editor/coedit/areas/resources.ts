@@ -110,8 +110,7 @@ const images = shareFiles<ImageFileRecord>('imageFileList', {
     if (oldId === id) return
     // Whoever has found out that there are two of one name tells himself what shows his own.
     if (images.some((image) => image !== shown && image.id === oldId)) shown.id = id
-    // The members of a group are renamed with it.
-    else dispatchEditorAction(asyncChangeImageFileId(id, oldId, false))
+    else renameGroup(shown, id)
   },
 })
 
@@ -136,6 +135,16 @@ export const imageFileList = {
     },
   },
   serverOp: images.serverOp,
+}
+
+/** Its members are renamed with it. Whoever has done that may not have known all of them. */
+function renameGroup(group: ImageFileRecord, id: string): void {
+  const members = getImageFileList().filter(({ groupId }) => groupId === group.id)
+  const renamed = [group, ...members].map((image) => ({ image, oldId: image.id }))
+  dispatchEditorAction(asyncChangeImageFileId(id, group.id, false))
+  for (const { image, oldId } of renamed) {
+    imageFileList.clientOp.replaceImageFileId(oldId, image.id)
+  }
 }
 
 const sounds = shareFiles<SoundFileRecord>('soundFileList', {

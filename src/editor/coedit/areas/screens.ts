@@ -1,3 +1,4 @@
+import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import {
   deserializeScreen,
   type SavedScreen,
@@ -28,8 +29,14 @@ import {
 
 export const screen = {
   clientOp: {
-    addScreen: (record: ProjectScreen, index: number): void =>
+    /** With its blocks: nobody shall open it without them. */
+    addScreen: (
+      record: ProjectScreen,
+      index: number,
+      workspace: WorkspaceRecord | undefined,
+    ): void =>
       send(
+        setOp(['tamber', record.id], workspace),
         setOp(['screens', record.id], serializeScreen(record)),
         insertItemOp(['screenIds'], record.id, index),
       ),
@@ -50,7 +57,6 @@ export const screen = {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
       dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
-      queueMicrotask(() => dropBlocks(screenId!))
     },
     drop({ path }) {
       const [root, screenId, key] = path as string[]
@@ -64,11 +70,6 @@ export const screen = {
       }
     },
   } satisfies ServerOp,
-}
-
-/** Whoever removes a new screen may not have had its blocks yet. */
-function dropBlocks(screenId: string): void {
-  if (!readShared(['screens', screenId])) send(setOp(['tamber', screenId], undefined))
 }
 
 function addRemoteScreen(screenId: string): void {

@@ -4,7 +4,7 @@ import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { type Doc, insertOp, type JSONOp } from 'ot-json1'
+import type { JSONOp } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
@@ -13,7 +13,7 @@ import { compareScreen, getStoredBlocks, noteReplay } from './compareScreen.ts'
 import { ProcedurePlugin } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 
-export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp, addWorkspace }
+export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
 export const serverOp = { applyServerOp }
 
 export const tamberOTAdapter = new OTAdapter(getCurrentScreenWorkspaceData, applyIdeToOp)
@@ -30,11 +30,6 @@ function applyIdeToOp(ops: readonly JSONOp[]): void {
   if (!workspaceManager.isCurrentScreenShown()) return
   const path = ['tamber', workspaceManager.getCurrentScreenId(), 'workspaceJson']
   for (const op of ops) compareScreen(op && [...path, ...op])
-}
-
-function addWorkspace(screenId: string, workspace: WorkspaceRecord | undefined): void {
-  if (!workspace) return
-  coEditSession.applyClient(insertOp(['tamber', screenId], workspace as unknown as Doc))
 }
 
 /** An operation on the blocks of one screen. The document has it already. */

@@ -36,7 +36,5 @@ export function addScreen(
   }
   dispatchEditorAction(asyncSetProjectCurrentScreenIndex(index))
   dispatchEditorAction(setProjectModified(true))
-  // Its blocks first: nobody else can open it without them then.
-  oTHelper.tamber?.clientOp.addWorkspace(screen.id, workspace)
-  oTHelper.screen?.clientOp.addScreen(screen, index)
+  oTHelper.screen?.clientOp.addScreen(screen, index, workspace)
 }
