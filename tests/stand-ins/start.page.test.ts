@@ -265,7 +265,7 @@ test('ten pictures and a sound come into a work, and are right when it is opened
 
   await page.goto(`${address}editor/`)
   await tile.waitFor()
-  const photo = await page.screenshot({ clip: { x: 0, y: 0, width: 300, height: 200 } })
+  const photo = await page.screenshot({ clip: { x: 0, y: 0, width: 400, height: 200 } })
   await openLibrary('图片')
   await addFiles(
     'image/png',
@@ -282,6 +282,14 @@ test('ten pictures and a sound come into a work, and are right when it is opened
     await tile.click()
     await page.getByText('选一张图片').click()
     await page.getByText('照片3.png').click()
+    // The widget takes the picture's shape, and stays on the screen.
+    const rightOf = async (selector: string) => {
+      const { x, width } = (await page.locator(selector).boundingBox())!
+      return Math.round(x + width)
+    }
+    await expect
+      .poll(async () => (await rightOf('.frame')) - (await rightOf('#TOVI_APP_ZONE')))
+      .toBe(0)
   }
   await openLibrary('图片')
   await page.locator('.library li input').nth(2).fill('外婆')
@@ -290,13 +298,16 @@ test('ten pictures and a sound come into a work, and are right when it is opened
   await page.getByText('已保存').waitFor()
 
   await page.reload()
-  await expect.poll(shownPicture).toEqual(['外婆.png', 300])
+  await expect.poll(shownPicture).toEqual(['外婆.png', 400])
   await page.getByRole('button', { name: '屏幕2' }).click()
-  await expect.poll(shownPicture).toEqual(['外婆.png', 300])
+  await expect.poll(shownPicture).toEqual(['外婆.png', 400])
   await openLibrary('图片')
   expect(await listed()).toEqual(numbers.with(2, '外婆'))
   await openLibrary('声音')
   expect(await listed()).toEqual(['门铃'])
+  await page.locator('.library li input').fill('铃声')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: '保存' }).waitFor()
 }, 120_000)
 
 test('a list takes its rows from the cloud instead, and has them when the work is opened again', async () => {
