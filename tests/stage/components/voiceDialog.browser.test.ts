@@ -77,6 +77,10 @@ test('on a narrow stage all of it stays inside, whatever is said', async () => {
   const { minX, maxX } = container.getLocalBounds()
   expect([minX, maxX]).toEqual([0, 280 - 32])
   expect(cancel_button.x + cancel_button.width / 2).toBeLessThan(confirm_button.x)
+  // The next one has its full size again, and room for it.
+  dialog.set_content('We will swim with whales. '.repeat(4))
+  expect(content.scale.x).toBe(1)
+  expect(content.y + content.height / 2).toBeLessThan(central_button.y - 30)
   dialog.set_state('recording')
   expect(dialog.recorder_panel.bar.shape.getBounds().width).toBeLessThan(280 - 32)
 })

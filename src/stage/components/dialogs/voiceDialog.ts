@@ -184,6 +184,8 @@ export class VoiceDialog {
     const wrapWidth = this.#width - 68
     const lines = (10 * (byteLength(text) - (2 * wrapWidth) / 10)) / wrapWidth
     this.content.text = text
+    // The text before it may have been written smaller.
+    this.content.style.wordWrapWidth = wrapWidth
     this.content.scale.set(1)
     // Wide letters need more than the estimate.
     const missing = Math.max(Math.ceil(lines * LINE_HEIGHT), this.content.height - TEXT_HEIGHT)
