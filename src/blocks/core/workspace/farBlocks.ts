@@ -5,8 +5,11 @@ import type { WorkspaceSvg } from './workspaceSvg.ts'
 const MANY = 300
 /** How much more than the view is drawn on each side, so that the next field is there when one tabs on. */
 const MARGIN = 0.2
-/** The style sheet leaves out what has it. */
-const FAR = 'data-far'
+/**
+ * Nobody reads this language: what is written for it isn't drawn, and isn't laid out either, as groups
+ * without display are. But Chromium brings back what it has never drawn only when a style changes, too.
+ */
+const NOT_DRAWN = { systemLanguage: 'zxx', display: 'none' }
 
 /**
  * Leaves blocks far outside the view out of the drawing. The browser goes through all that is drawn at
@@ -15,8 +18,8 @@ const FAR = 'data-far'
 export function draw_near_blocks(workspace: WorkspaceSvg): void {
   const { far_parts_: before, blockDB_ } = workspace
   const far = new Set(blockDB_.size > MANY ? find_far_parts(workspace) : [])
-  for (const part of far) if (!before.has(part)) part.setAttribute(FAR, '')
-  for (const part of before) if (!far.has(part)) part.removeAttribute(FAR)
+  for (const part of far) if (!before.has(part)) leave_out(part)
+  for (const part of before) if (!far.has(part)) draw_again(part)
   workspace.far_parts_ = far
 }
 
@@ -24,9 +27,16 @@ export function draw_near_blocks(workspace: WorkspaceSvg): void {
 export function draw_whole({ far_parts_ }: WorkspaceSvg, { svg_group }: BlockSvg): void {
   for (const part of far_parts_) {
     if (!svg_group.contains(part) && !part.contains(svg_group)) continue
-    part.removeAttribute(FAR)
+    draw_again(part)
     far_parts_.delete(part)
   }
+}
+
+function leave_out(part: Element): void {
+  for (const [name, value] of Object.entries(NOT_DRAWN)) part.setAttribute(name, value)
+}
+function draw_again(part: Element): void {
+  for (const name in NOT_DRAWN) part.removeAttribute(name)
 }
 
 /** Whole stacks, and what of the others lies above or below the view. */
