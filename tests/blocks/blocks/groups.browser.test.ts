@@ -75,6 +75,18 @@ test('a group is deleted with all that is folded into it, and comes back', () =>
   expect(editor.read_stack('hat')).toEqual(['hat', 'loop', 'inner', 'last'])
 })
 
+test('a collapsed group comes back collapsed when one takes back its release', () => {
+  find('loop').hide_into_group('Round', { id: 'group' })
+  find('group').set_collapsed(true)
+  const before = read()
+  find('loop').parent_group!.release()
+  editor.workspace.undo(false)
+  expect(find('group').is_collapsed()).toBe(true)
+  expect(read()).toEqual(before)
+  editor.workspace.undo(true)
+  expect(is_seen(find('wait'))).toBe(true)
+})
+
 test('an application may ask for the name in its own way', async () => {
   editor.workspace.options.block_group = { show_name_editor: async (name) => `${name}!` }
   find('loop').hide_into_group('Round', { id: 'group' })

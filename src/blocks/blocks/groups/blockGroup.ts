@@ -178,6 +178,13 @@ export class BlockGroup extends BlockSvg {
 
   /** Puts the folded blocks back in the place of the group. */
   release(): void {
+    inGroup(this.events.get_group() || true, () => {
+      // A change of its own, or undo would bring the group back open.
+      this.set_collapsed(false)
+      this.#unfold()
+    })
+  }
+  #unfold(): void {
     const { origin_block: origin } = this
     withoutEvents(() => {
       this.group_name = this.get_field(BLOCK_GROUP_NAME_FIELD_NAME)?.get_text() ?? this.group_name
