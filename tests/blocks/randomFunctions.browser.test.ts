@@ -169,21 +169,9 @@ function check(workspace: Workspace): void {
   expect(read(functions)).toEqual(read(opened))
 }
 
-/**
- * Undo makes the parameters that a function lists anew. Where a function is gone, reopening forgets
- * its id.
- */
-function read(workspace: Workspace): unknown {
-  const program = read_program(workspace)
-  let text = JSON.stringify(program).replace(/ def_id=\\"\w*\\"/g, '')
-  for (const [parent, links] of Object.entries(program.connections)) {
-    for (const [child, link] of Object.entries(links)) {
-      if (program.blocks[child]?.type !== PARAM_ON_BLOCK || link.type !== 'input') continue
-      text = text.split(child).join(`${parent}.${link.input_name}`)
-    }
-  }
-  return JSON.parse(text)
-}
+/** Where a function is gone, reopening forgets its id. */
+const read = (workspace: Workspace): unknown =>
+  JSON.parse(JSON.stringify(read_program(workspace)).replace(/ def_id=\\"\w*\\"/g, ''))
 
 /** As when one opens another screen, and comes back; reopening also forgets what can be undone. */
 function load_again(workspace: Workspace, is_reopened: boolean): void {

@@ -9,6 +9,7 @@ import { Tamber } from '#blocks/tamber.ts'
 import { functions } from '../examples/functions.ts'
 import { click, drag, gripOf, makeFinger, makeMouse, pull } from '../hand.ts'
 import { openWorkspace } from '../openWorkspace.ts'
+import { read_program } from '../readProgram.ts'
 
 const { xml, events } = Tamber
 
@@ -61,6 +62,19 @@ test('the comment of a deleted function comes back where it was', () => {
   workspace.undo(false)
   const { comment } = workspace.get_block_by_id(definition.id)!
   expect(comment!.get_relative_position()[0]).toBeCloseTo(x)
+})
+
+test('a listed parameter that was taken away comes back with its comment', () => {
+  const { take } = openFunctions()
+  const definition = take('<block type="procedures_2_defnoreturn"></block>')
+  definition.addMutation!('x')
+  const listed = definition.get_input_target_block('PARAMS0')!
+  listed.set_comment_text('Why?')
+  listed.comment!.init_svg()
+  const before = read_program(workspace)
+  definition.removeMutation!(undefined)
+  workspace.undo(false)
+  expect(read_program(workspace)).toEqual(before)
 })
 
 test('a parameter that its function lacks is off in the body, and redo goes on after it', () => {

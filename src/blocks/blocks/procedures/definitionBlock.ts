@@ -8,6 +8,7 @@ import { changeInputs } from '../mutationInputs.ts'
 import type { GetManager } from './procedureManager.ts'
 import {
   get_legal_procedure_name,
+  is_param,
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
   PROCEDURE_CONTEXT,
@@ -29,7 +30,7 @@ export function define_definition(
   ask_for_name: AskForName,
   ask_for_param: AskForParam,
 ): void {
-  const { Msg, events } = tamber
+  const { Msg, events, xml } = tamber
 
   function create_name_field(block: BlockSvg) {
     const default_name = Msg.PROCEDURES_DEFNORETURN_PROCEDURE ?? ''
@@ -149,18 +150,25 @@ export function define_definition(
         for (const { name } of inputs.slice(args.length)) this.remove_input(name)
       })
     },
-    addMutation(param_name) {
-      if (param_name && typeof param_name === 'string') add_param(this, { param_name })
+    addMutation(param) {
+      if (param && typeof param === 'string') add_param(this, { param_name: param })
+      else if (is_param(param)) add_param(this, param)
       else ask_and_add(this).catch(console.error)
     },
-    removeMutation() {
+    removeMutation(param) {
       const { params } = find_record(this)
       const old_value = params[params.length - 1]
       if (!old_value) return
       withoutEvents(() =>
         changeInputs(this, () => {
           const name = `${PARAM_PREFIX}${params.length - 1}`
-          this.get_input_target_block(name)?.dispose()
+          const listed = this.get_input_target_block(name)
+          if (listed)
+            lost_blocks.set(
+              is_param(param) ? param : old_value,
+              xml.dom_to_text(xml.block_to_dom(listed)),
+            )
+          listed?.dispose()
           this.remove_input(name)
         }),
       )
@@ -182,16 +190,20 @@ const append_param_input = (block: BlockSvg, index: number) =>
     block.Tamber.Blocks.SHADOW.math,
   )
 
-function append_param(
-  block: BlockSvg,
-  index: number,
-  { param_name, default_value }: ProcedureParam,
-): void {
+/**
+ * The XML of the blocks that listed parameters now gone: with them their ids and comments come back.
+ * Undo and redo hand over the very parameter that was taken away.
+ */
+const lost_blocks = new WeakMap<ProcedureParam, string>()
+
+function append_param(block: BlockSvg, index: number, param: ProcedureParam): void {
   changeInputs(block, () => {
-    const xml = `<block type="${PROCEDURE_BLOCK_TYPES.PARAM_ON_BLOCK}"></block>`
-    const param = block.append_block_input(xml, append_param_input(block, index))
-    param.set_field_value(param_name, 'param_name')
-    if (default_value) param.set_field_value(`=${default_value}`, 'param_default_value')
+    const xml =
+      lost_blocks.get(param) ?? `<block type="${PROCEDURE_BLOCK_TYPES.PARAM_ON_BLOCK}"></block>`
+    const listed = block.append_block_input(xml, append_param_input(block, index))
+    const { param_name, default_value } = param
+    listed.set_field_value(param_name, 'param_name')
+    if (default_value) listed.set_field_value(`=${default_value}`, 'param_default_value')
   })
 }
 

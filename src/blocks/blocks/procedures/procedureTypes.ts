@@ -33,6 +33,9 @@ export interface ProcedureParam {
   default_value?: string | undefined
 }
 
+export const is_param = (value: unknown): value is ProcedureParam =>
+  typeof value === 'object' && value !== null && 'param_name' in value
+
 /** What happens to the parameters of a function, and to the arguments of its calls. */
 export type ParamChange = 'increase' | 'decrease'
 
