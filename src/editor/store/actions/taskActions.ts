@@ -181,6 +181,7 @@ export interface ResourceTasks {
   ASYNC_ADD_ICON_FROM_RESOURCE: { iconFiles: readonly IconFileRecord[] } & Emit
   ASYNC_REMOVE_ICON: { id: string } & Emit
   ASYNC_RENAME_ICON: { id: string; oldName: string; newName: string } & Emit
+  ASYNC_UPLOAD_MISSING_RESOURCES: undefined
 }
 
 export interface CloudSpaceTasks {

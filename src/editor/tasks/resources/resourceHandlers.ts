@@ -1,6 +1,7 @@
 // What one does to the pictures, sounds and icons of the work.
 import type { ResourceTasks } from '#editor/store/actions/taskActions.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
+import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 
 import { addIcons, importIcons, removeIcon, renameIcon } from './icons.ts'
 import { addImages, importImages, removeImage, showImageInWidget } from './images.ts'
@@ -24,4 +25,6 @@ export const resourceHandlers: TaskHandlers<ResourceTasks> = {
   ASYNC_ADD_ICON_FROM_RESOURCE: ({ payload }) => addIcons(payload),
   ASYNC_RENAME_ICON: ({ payload }) => renameIcon(payload),
   ASYNC_REMOVE_ICON: ({ payload }) => removeIcon(payload),
+
+  ASYNC_UPLOAD_MISSING_RESOURCES: uploadMissingResources,
 }
