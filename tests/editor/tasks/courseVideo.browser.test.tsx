@@ -7,6 +7,7 @@ import type { VideoWindowProps } from '#editor/tasks/courseVideo/RumpleVideoPlay
 
 import { wavFile } from '../../../stand-ins/wavFile.ts'
 import { show } from '../../kit/show.ts'
+import { tap } from '../../touch.ts'
 
 /** It lasts two seconds, and shows nothing. */
 const videoSrc = URL.createObjectURL(
@@ -91,6 +92,12 @@ test('who leaves early is asked, and the second press leaves', async () => {
   await seek(1.9)
   await userEvent.click(find('close_btn'))
   expect(onClose).toHaveBeenCalledTimes(2)
+})
+
+test('a finger starts the video by its play mark', async () => {
+  const player = await load()
+  await tap(player)
+  await expect.poll(() => player.paused).toBe(false)
 })
 
 test('the end is praised, unless nobody sees it', async () => {

@@ -11,7 +11,7 @@ import {
   MediaVolumeRange,
 } from 'media-chrome/react'
 import { setLanguage } from 'media-chrome/utils/i18n.js'
-import { type PointerEvent, useEffect, useRef, useState } from 'react'
+import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 'react'
 
 import { useWindowBox } from './useWindowBox.ts'
 import { ClosingQuestion, EndMask, PauseMask } from './VideoMasks.tsx'
@@ -92,6 +92,11 @@ export function RumpleVideoPlayer(props: VideoWindowProps) {
     setClosingConfirm(undefined)
     void player.current!.play()
   }
+  // The controls take clicks of a mouse alone, but a finger presses the play mark, too.
+  const playByFinger = ({ nativeEvent }: MouseEvent) => {
+    const { pointerType } = nativeEvent as globalThis.PointerEvent
+    if (pointerType === 'touch' && paused) void player.current!.play()
+  }
   const dragByTitle = (event: PointerEvent) => {
     if (!(event.target as Element).closest('button')) drag(event)
   }
@@ -138,6 +143,7 @@ export function RumpleVideoPlayer(props: VideoWindowProps) {
               slot="media"
               src={videoSrc}
               playsInline
+              onClick={playByFinger}
               onPlay={() => setPaused(false)}
               onPause={() => setPaused(true)}
               onPlaying={() => setShowEndedMask(false)}
