@@ -9,10 +9,10 @@ const FRAME_MS = 1000 / 60
 /** Lost ones while dragging, and on the same busy machine while the page rests. */
 const lost = { dragging: 0, resting: 0 }
 
-let dragged: ReturnType<typeof openProgram> | undefined
+let dragged: Awaited<ReturnType<typeof openProgram>> | undefined
 
 /** 500 blocks, and one that lies beside them. */
-function openProgram() {
+async function openProgram() {
   const div = document.createElement('div')
   div.style.cssText = 'position: absolute; inset: 0'
   document.body.append(div)
@@ -22,6 +22,8 @@ function openProgram() {
   block.respawn_all_shadows()
   block.draw_stack()
   block.move_by([260, 10])
+  // Its first picture takes several frames, and is no part of the drag.
+  await new Promise((resolve) => setTimeout(resolve, 500))
   return block
 }
 
@@ -41,7 +43,7 @@ export const dragging: Comparison = {
   against: '2 ms of script for each move',
   wanted: 1,
   ours: async () => {
-    dragged ??= openProgram()
+    dragged ??= await openProgram()
     const { left, top } = dragged.svg_path.getBoundingClientRect()
     let script = 0
     const tell = (type: string, way: number, target: Element = document.body) => {
