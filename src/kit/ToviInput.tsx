@@ -12,6 +12,7 @@ import {
   type SyntheticEvent,
 } from 'react'
 
+import { DASHES_ONLY_PATTERN, SIGNED_INTEGER_PATTERN } from '#base/numberPatterns.ts'
 import { clampNumber } from '#base/numbers.ts'
 
 import { classNames } from './classNames.ts'
@@ -128,13 +129,13 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
         refuse(typed)
         return undefined
       }
-      if (/^-+$/.test(typed)) {
+      if (DASHES_ONLY_PATTERN.test(typed)) {
         accept('-')
         return undefined
       }
       const number = parseFloat(typed)
       const isAbove = Boolean(max) && number > max!
-      if (isAbove || !/^([+-]?\d+)?$/.test(typed)) warn()
+      if (isAbove || !SIGNED_INTEGER_PATTERN.test(typed)) warn()
       else setWarning(false)
       const shown = accept(Number.isNaN(number) ? '' : String(isAbove ? max : number))
       return min && Number(shown) < min ? undefined : shown || '0'
