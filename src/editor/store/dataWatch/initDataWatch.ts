@@ -30,7 +30,7 @@ export function initDataWatch(): void {
 
 /** Nothing for widgets that hold no data to follow. */
 export function createWidgetEntry(widget: WidgetRecord | undefined): DataWatchEntry | undefined {
-  if (!widget || !DATA_TYPES.includes(widget.type)) return undefined
+  if (!widget || !DATA_WIDGET_TYPES.includes(widget.type)) return undefined
   const { type, id, title = '', attributes } = widget
   const stored = () => getLocalDocumentObject(selectProjectId(editorStore.getState()), id)
   const value =
@@ -38,7 +38,8 @@ export function createWidgetEntry(widget: WidgetRecord | undefined): DataWatchEn
   return createDataWatchEntry(type, { id, name: title, defaultValue: 'no-use', value }, UNWATCHED)
 }
 
-const DATA_TYPES: readonly string[] = [
+/** The types of widgets that hold data to follow. */
+export const DATA_WIDGET_TYPES: readonly string[] = [
   WidgetType.NEW_LOCAL_STORAGE_WIDGET,
   WidgetType.LOCAL_STORAGE_WIDGET,
   WidgetType.TABLE_DATA_WIDGET,

@@ -1,11 +1,11 @@
 // Remembers on the device which data a user follows in a work.
 import { readStoredText, removeStoredText, writeStoredText } from '#base/storage.ts'
-import { WidgetType } from '#work/widgetTypes.ts'
 
 import { updateDataWatchVariableProperty } from '../actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '../editorStore.ts'
 import type { DataWatchEntry, VariableRecord } from '../records.ts'
 import { selectScreenById, selectUserInfo } from '../selectors.ts'
+import { DATA_WIDGET_TYPES } from './initDataWatch.ts'
 
 type CachedEntry = Pick<DataWatchEntry, 'id' | 'name' | 'screenId' | 'isWatching' | 'type'>
 
@@ -60,7 +60,7 @@ const isKnownScope = (screenId: string) =>
 function isInProject({ id, type, screenId }: CachedEntry): boolean {
   const state = editorStore.getState()
   const { project } = state
-  if (WIDGET_TYPES.includes(type))
+  if (DATA_WIDGET_TYPES.includes(type))
     return screenId === 'GLOBAL' && project.globalWidgetIds.includes(id)
   const screen = selectScreenById(state, screenId)
   const lists: Record<string, readonly VariableRecord[] | undefined> = screen
@@ -76,9 +76,3 @@ function isInProject({ id, type, screenId }: CachedEntry): boolean {
       }
   return lists[type]?.some((variable) => variable.id === id) ?? false
 }
-
-const WIDGET_TYPES: readonly string[] = [
-  WidgetType.NEW_LOCAL_STORAGE_WIDGET,
-  WidgetType.LOCAL_STORAGE_WIDGET,
-  WidgetType.TABLE_DATA_WIDGET,
-]
