@@ -1,5 +1,5 @@
-import { editorStore, translateWidgetText } from '#editor/editor.ts'
 // What the card of a widget lists: all that its type's descriptor gives a name to.
+import { editorStore, translateWidgetText } from '#editor/editor.ts'
 import {
   getValidatorMax,
   getValidatorMin,

@@ -1,4 +1,5 @@
-const XHTML_NS = 'http://www.w3.org/1999/xhtml'
+import { HTML_NS } from '../constants.ts'
+
 let apart: XMLDocument | undefined
 
 /**
@@ -11,7 +12,7 @@ export function create_xml_element(
   text = '',
 ): Element {
   // In this namespace an empty element is written as `<x></x>`.
-  apart ??= document.implementation.createDocument(XHTML_NS, 'xml')
+  apart ??= document.implementation.createDocument(HTML_NS, 'xml')
   const element = apart.createElement(tag)
   for (const [name, value] of Object.entries(attributes)) element.setAttribute(name, value)
   if (text) element.textContent = text

@@ -1,7 +1,7 @@
 // Asks and changes the blocks of the screen on show. Without such a block nothing happens.
 import { type BlockSvg, type Field, Tamber } from '#blocks/tamber.ts'
 
-const getBlocks = (): BlockSvg[] => Tamber.mainWorkspace?.get_all_blocks() ?? []
+import { getShownBlocks } from '../references/shownBlocks.ts'
 
 export const getBlockById = (blockId: string): BlockSvg | undefined =>
   Tamber.mainWorkspace?.get_block_by_id(blockId)
@@ -19,19 +19,19 @@ export const getField = (blockId: string, fieldName: string): Field | undefined 
 export const getFieldValue = (field: Field): string => field.get_value()
 
 export const checkFieldValueIsSelected = (fieldName: string, value: string): boolean =>
-  getBlocks().some((block) => block.get_field_value(fieldName) === value)
+  getShownBlocks().some((block) => block.get_field_value(fieldName) === value)
 
 export const checkSomeFieldValueIsSelected = (
   fieldName: string,
   values: readonly string[],
 ): boolean =>
-  getBlocks().some((block) => {
+  getShownBlocks().some((block) => {
     const value = block.get_field_value(fieldName)
     return Boolean(value) && values.includes(value as string)
   })
 
 const getFields = (blockType: string, fieldName: string): Field[] =>
-  getBlocks()
+  getShownBlocks()
     .filter(({ type }) => type === blockType)
     .flatMap((block) => block.get_field(fieldName) ?? [])
 

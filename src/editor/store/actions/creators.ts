@@ -68,11 +68,6 @@ export const replaceMyExtensionWidgets = withFields('REPLACE_MY_EXTENSION_WIDGET
 export const setTemplateList = withPayload('SET_TEMPLATE_LIST')
 export const setCourseList = withPayload('SET_COURSE_LIST')
 export const removeFloatIcon = withPayload('REMOVE_FLOAT_ICON')
-export const setFloatIconVisibleStatus = withFields(
-  'SET_FLOAT_ICON_VISIBLE_STATUS',
-  'name',
-  'visible',
-)
 export const addPrimitiveVariable = withFields(
   'ADD_PRIMITIVE_VARIABLE',
   'variableType',
@@ -226,7 +221,6 @@ export const setPackageInfo = withPayload('SET_PACKAGE_INFO')
 export const showBlockPalette = withPayload('SHOW_BLOCK_PALETTE')
 export const hideBlockPalette = withoutPayload('HIDE_BLOCK_PALETTE')
 export const showCommonInputDialog = withPayload('SHOW_COMMON_INPUT_DIALOG')
-export const setIsBlockDragDeleteArea = withPayload('SET_IS_BLOCK_DRAG_DELETE_AREA')
 export const addDataWatchVariable = withPayload('ADD_DATA_WATCH_VARIABLE')
 export const deleteDataWatchVariable = withPayload('DELETE_DATA_WATCH_VARIABLE')
 export const updateDataWatchVariableProperty = withFields(
@@ -283,7 +277,6 @@ export const updateCloudTableListColumns = withFields(
 export const updateCloudTableData = withFields('UPDATE_CLOUD_TABLE_DATA', 'id', 'data')
 export const updateUiConfig = withPayload('UPDATE_UI_CONFIG')
 export const asyncCreateProject = withPayload('ASYNC_CREATE_PROJECT')
-export const importProjectFromToDoc = withFields('IMPORT_PROJECT_FROM_TO_DOC', 'json')
 export const asyncSetProjectCurrentScreenIndex = withFields(
   'ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX',
   'index',
@@ -347,7 +340,6 @@ export const asyncUpdateProjectWidgetIds = withFields(
   'shouldUpdateEditArea',
   'isEmitOT',
 )
-export const asyncSaveProject = withPayload('ASYNC_SAVE_PROJECT')
 export const asyncUpdateProjectPackageProgress = withoutPayload(
   'ASYNC_UPDATE_PROJECT_PACKAGE_PROGRESS',
 )
