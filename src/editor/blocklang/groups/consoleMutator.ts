@@ -21,6 +21,8 @@ export function registerConsoleMutator(): void {
       domToMutation(mutation?: Element) {
         const count = Number.parseInt(mutation?.getAttribute('items') || '0', 10)
         withoutEvents(() => {
+          for (let index = countAdded(this); index > count; index--)
+            this.removeMutation?.(undefined)
           for (let index = countAdded(this); index < count; index++) {
             appendRemoveButton(this)
             this.append_shadow_input(`VALUE${index}`, text_shadow(), REMOVE)
