@@ -109,11 +109,13 @@ export class TransformToIde {
   transform_drop_operation(drop: AnalyzedOp): void {
     this.call_plugins('Before generate drop event', (plugin) => plugin.before_generate_event(drop))
     const { event_type, normalized_path: path, operation } = drop
-    const whole =
-      event_type === EventType.CREATE_BLOCK
-        ? // What was changed before the record was sent comes apart from it.
-          this.get_current_ws_json().blocks[path.target_id]
-        : undefined
+    const { blocks, comments } = this.get_current_ws_json()
+    const records: { [kind in EventType]?: Record<string, unknown> } = {
+      [EventType.CREATE_BLOCK]: blocks,
+      [EventType.CREATE_COMMENT]: comments,
+    }
+    // What was changed before a record was sent comes apart from it.
+    const whole = records[event_type]?.[path.target_id]
     run('Transforming drop operation', drop, () => DROPS[event_type]?.(path, whole ?? operation.i))
   }
 
