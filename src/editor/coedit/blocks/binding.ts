@@ -9,9 +9,10 @@ import type { JSONOp } from 'ot-json1'
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
 import { OTAdapter } from './adapter.ts'
-import { compareScreen, getStoredBlocks, noteReplay } from './compareScreen.ts'
-import { ProcedurePlugin } from './procedures.ts'
+import { compareScreen, getStoredBlocks, inScreen, noteReplay } from './compareScreen.ts'
+import { ProcedurePlugin, showCalls } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
+import { changeBlocks } from './screenOperations.ts'
 
 export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
 export const serverOp = { applyServerOp }
@@ -22,14 +23,21 @@ tamberOTAdapter.register_plugins([procedurePlugin])
 
 function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
   const stored = getStoredBlocks(workspaceManager.getCurrentScreenId())
-  return stored ?? { blocks: {}, connections: {}, comments: {} }
+  return stored ? soundBlocks(stored) : { blocks: {}, connections: {}, comments: {} }
 }
 
 /** Tells the others what was done to the blocks on the page. */
 function applyIdeToOp(ops: readonly JSONOp[]): void {
   if (!workspaceManager.isCurrentScreenShown()) return
-  const path = ['tamber', workspaceManager.getCurrentScreenId(), 'workspaceJson']
-  for (const op of ops) compareScreen(op && [...path, ...op])
+  const screenId = workspaceManager.getCurrentScreenId()
+  for (const op of ops) {
+    const stored = getStoredBlocks(screenId)
+    // The operation is one for sound blocks. Others may mend them in the same way: then it still holds.
+    if (op && stored) {
+      coEditSession.applyClient(inScreen(screenId, changeBlocks(stored, soundBlocks(stored))))
+    }
+    compareScreen(inScreen(screenId, op))
+  }
 }
 
 /** An operation on the blocks of one screen. The document has it already. */
@@ -52,7 +60,10 @@ function applyServerOp(op: JSONOp): void {
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
-  if (isShown) replay(op)
+  if (isShown) {
+    replay(op)
+    showCalls(sound.workspaceJson)
+  }
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()

@@ -1,9 +1,17 @@
 // Blocks with all that hangs on them: each record, link and comment has a component of its own.
 import { type I, Tamber } from '#blocks/tamber.ts'
+import omit from 'lodash/omit.js'
 import type { JSONOp } from 'ot-json1'
 
 import { composeAll } from '../changes.ts'
-import { attempt, getRecord, inSequence, removeAt, setAt } from './screenOperations.ts'
+import {
+  attempt,
+  changeBlocks,
+  getRecord,
+  inSequence,
+  removeAt,
+  setAt,
+} from './screenOperations.ts'
 
 export const generate_create_op = (json: I.WorkspaceJson, piece: I.WorkspaceJson): JSONOp =>
   attempt('Generating Create Op', () => {
@@ -45,7 +53,9 @@ function delete_block(json: I.WorkspaceJson, id: string): JSONOp[] {
   ]
 }
 
-/** The block has another shape: it is replaced, with all that hangs on it. */
+/**
+ * The block has another shape. Only what differs is told: somebody else may be at work on what hangs on it.
+ */
 export function generate_mutate_op(
   json: I.WorkspaceJson,
   block: string,
@@ -53,18 +63,9 @@ export function generate_mutate_op(
 ): JSONOp {
   const old = Tamber.json.get_block_data_by_id(json, block)
   if (!old) return generate_create_op(json, piece)
-  const parent = json.blocks[block]?.parent_id
-  const link = parent && json.connections[parent]?.[block]
-  return inSequence(
-    json,
-    (now) =>
-      composeAll([
-        ...(link ? [removeAt(now, ['connections', parent, block])] : []),
-        ...Object.keys(old.connections).map((id) => removeAt(now, ['connections', id])),
-        ...Object.keys(old.blocks).map((id) => removeAt(now, ['blocks', id])),
-        ...Object.keys(old.comments).map((id) => removeAt(now, ['comments', id])),
-      ]),
-    (now) => generate_create_op(now, piece),
-    (now) => (link ? setAt(now, ['connections', parent, block], link) : null),
-  )
+  return changeBlocks(json, {
+    blocks: { ...omit(json.blocks, Object.keys(old.blocks)), ...piece.blocks },
+    connections: { ...omit(json.connections, Object.keys(old.connections)), ...piece.connections },
+    comments: { ...omit(json.comments, Object.keys(old.comments)), ...piece.comments },
+  })
 }

@@ -1,22 +1,19 @@
 import {
   count_returns,
+  get_legal_procedure_name,
   type I,
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
   type ProcedureManager,
   read_params,
+  Tamber,
+  withoutEvents,
 } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
-import {
-  analyze_path,
-  decompose_and_sort_op,
-  EventType,
-  type OpComponentItem,
-  type Phase,
-} from './blockPaths.ts'
 import { soundBlocks } from './screenBlocks.ts'
+import { findCalled, isCall } from './soundFunctions.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES
 const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
@@ -44,95 +41,96 @@ export class ProcedurePlugin extends BasePlugin {
     events.splice(0, Infinity, ...others)
   }
 
-  /** The blocks have the operation already. */
-  analyze_op_and_update(op: JSONOp, json: I.WorkspaceJson, manager: ProcedureManager): void {
-    const { pick_ops, drop_ops } = decompose_and_sort_op(op)
-    const counts = new Map<string, number>()
-    const count = ({ path }: OpComponentItem, phase: Phase, kind: EventType, change: number) => {
-      const { event_type, normalized_path } = analyze_path(phase, path) ?? {}
-      const id = normalized_path?.target_id ?? ''
-      if (event_type === kind) counts.set(id, (counts.get(id) ?? 0) + change)
-    }
-    for (const item of pick_ops) count(item, 'pick', EventType.DELETE_BLOCK, -1)
-    for (const item of drop_ops) count(item, 'drop', EventType.CREATE_BLOCK, 1)
-    for (const [id, change] of counts) {
-      if (change < 0) handle_delete(id, manager)
-      else if (change > 0) attempt(() => handle_create(json.blocks[id], manager))
-    }
-    followDefinitions(soundBlocks(json), manager)
+  /** The blocks have the operation already. They tell more: others may have changed them at the same time. */
+  analyze_op_and_update(_op: JSONOp, json: I.WorkspaceJson, manager: ProcedureManager): void {
+    followFunctions(soundBlocks(json), manager)
   }
 }
 
-/**
- * Simultaneous edits may have changed more of a function than one of them tells. Everybody has to know the
- * same parameters: calls are built with one argument for each.
- */
-export function followDefinitions(json: I.WorkspaceJson, manager: ProcedureManager): void {
-  const records = Object.values(json.blocks)
-  for (const record of records) {
-    if (record.type === DEF) attempt(() => reload(record, json, manager))
-  }
-  for (const record of records) {
-    const { id, type, shadows } = record
-    if (type !== CALL_RETURN && type !== CALL_NORETURN) continue
-    if (!manager.get_callers().has(id)) attempt(() => handle_create(record, manager))
-    const called = manager.get_procedure_by_caller_id(id)
-    if (!called || json.blocks[called.def_id]) continue
-    // Without its definition only the calls tell.
-    const { length } = Object.keys(shadows).filter((name) => name.startsWith(ARG_PREFIX))
-    const { params } = called
-    called.params = Array.from({ length }, (_, index) => params[index] ?? { param_name: '' })
-  }
-}
-
-function handle_create(record: I.BlockJson | undefined, manager: ProcedureManager): void {
-  if (!record || !NAMED_TYPES.includes(record.type)) return
-  const { id, type } = record
-  const name = read_name(record)
-  if (type !== DEF) {
-    // Two people may have given one name to two functions.
-    const def_id = / def_id="([^"]+)"/.exec(record.mutation)?.[1]
-    const called = def_id === undefined ? undefined : manager.get_procedure_by_def(def_id)
-    manager.add_caller(called?.name ?? name, id, type === CALL_RETURN ? 'call_return' : 'call')
-    return
-  }
-  const known = manager.get_procedure_by_def(id)
-  if (!known) {
-    manager.add_procedure_def(name, id)
-    return
-  }
-  rename(known.name, name, manager)
-  Object.assign(known, { disabled: false, valid: true, base_name: name })
-}
-
-function handle_delete(id: string, manager: ProcedureManager): void {
-  if (!manager.delete_procedure_def(id)) manager.delete_caller(id)
-}
-
-function reload(record: I.BlockJson, json: I.WorkspaceJson, manager: ProcedureManager): void {
-  const name = read_name(record)
-  const known =
-    manager.get_procedure_by_def(record.id) ?? manager.add_procedure_def(name, record.id)
-  rename(known.name, name, manager)
-  known.params = read_params(json, record.id)
-  known.return_count = count_returns(json, record.id)
-}
-
-/** Two people may give one name to two functions: then one of them keeps its old one here. */
-function rename(old_name: string, name: string, manager: ProcedureManager): void {
-  if (!manager.get_procedure_by_name(name)) manager.rename_procedure(old_name, name)
-}
-
-function read_name({ id, fields }: I.BlockJson): string {
-  if (!fields.NAME) throw new Error(`function block ${id} has no name`)
-  return fields.NAME
-}
-
-/** One bad function must not keep the screen from following. */
-function attempt(update: () => void): void {
+/** Everybody has to know the same functions: calls are built with their names and parameters. */
+export function followFunctions(json: I.WorkspaceJson, manager: ProcedureManager): void {
   try {
-    update()
+    follow(json, manager)
   } catch (error) {
+    // One bad function must not keep the screen from following.
     console.error(error)
   }
+}
+
+function follow(json: I.WorkspaceJson, manager: ProcedureManager): void {
+  const { blocks } = json
+  for (const { def_id } of [...manager.get_procedures().values()]) {
+    if (!blocks[def_id]) manager.delete_procedure_def(def_id)
+  }
+  for (const id of manager.get_callers().keys()) if (!blocks[id]) manager.delete_caller(id)
+
+  const records = Object.values(blocks)
+  const definitions = records.filter(({ type, fields }) => type === DEF && fields.NAME)
+  nameFunctions(definitions, manager)
+  for (const { id } of definitions) {
+    Object.assign(manager.get_procedure_by_def(id)!, {
+      disabled: false,
+      valid: true,
+      params: read_params(json, id),
+      return_count: count_returns(json, id),
+    })
+  }
+  for (const record of records) if (isCall(record)) followCall(record, json, manager)
+}
+
+function nameFunctions(definitions: I.BlockJson[], manager: ProcedureManager): void {
+  const renamed = definitions.filter(({ id, fields }) => {
+    const known = manager.get_procedure_by_def(id) ?? manager.add_procedure_def(id, id)
+    // Names may have changed hands: first all of them are given up.
+    if (known.name !== fields.NAME) manager.rename_procedure(known.name, id)
+    return known.name === id
+  })
+  for (const { id, fields } of renamed) {
+    const name = fields.NAME!
+    // One whose definition is gone.
+    const other = manager.get_procedure_by_name(name)
+    if (other) {
+      const names = manager.get_all_procedure_names()
+      manager.rename_procedure(name, get_legal_procedure_name(name, names))
+    }
+    manager.rename_procedure(id, name)
+  }
+}
+
+function followCall(call: I.BlockJson, json: I.WorkspaceJson, manager: ProcedureManager): void {
+  const called = findCalled(json, call)
+  const record = findProcedure(called, call, manager)
+  const caller = manager.get_callers().get(call.id)
+  if (caller && caller.proc_name !== record.name) {
+    const former = manager.get_procedure_by_name(caller.proc_name)
+    if (former) former.callers_id = former.callers_id.filter((id) => id !== call.id)
+    record.callers_id.push(call.id)
+    caller.proc_name = record.name
+  }
+  manager.add_caller(record.name, call.id, call.type === CALL_RETURN ? 'call_return' : 'call')
+  if (json.blocks[called]) return
+  // Without its definition only the calls tell.
+  const args = Object.keys(call.shadows).filter((input) => input.startsWith(ARG_PREFIX))
+  record.params = args.map((_, index) => record.params[index] ?? { param_name: '' })
+}
+
+function findProcedure(called: string, { fields }: I.BlockJson, manager: ProcedureManager) {
+  const known = manager.get_procedure_by_def(called) ?? manager.get_procedure_by_name(called)
+  if (known) return known
+  const name = fields.NAME!
+  const record = manager.add_procedure(manager.get_procedure_by_name(name) ? called : name)
+  if (called !== name) record.def_id = called
+  return record
+}
+
+/** The calls on the page follow their functions. */
+export function showCalls({ blocks }: I.WorkspaceJson): void {
+  withoutEvents(() => {
+    for (const record of Object.values(blocks)) {
+      const call = isCall(record) && Tamber.mainWorkspace?.get_block_by_id(record.id)
+      if (!call) continue
+      call.set_field_value(record.fields.NAME!, 'NAME')
+      call.set_disabled(record.disabled)
+    }
+  })
 }

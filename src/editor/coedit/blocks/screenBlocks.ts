@@ -1,16 +1,72 @@
-import { COLLAPSED_INPUT_NAME, type I } from '#blocks/tamber.ts'
+import { COLLAPSED_INPUT_NAME, type I, PROCEDURE_BLOCK_TYPES, Tamber } from '#blocks/tamber.ts'
+
+import { fitFunctions } from './soundFunctions.ts'
 
 /** Without what simultaneous edits leave behind, and in an order that is the same for everybody. */
-export function soundBlocks({ blocks, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
+export function soundBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
+  const known = mended.get(stored)
+  if (known) return known
+  const sound = mend(stored)
+  mended.set(stored, sound)
+  return sound
+}
+/** Each change gives the document new records. */
+const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
+
+function mend({ blocks, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
   const links = pick(connections, (_, parent) => parent in blocks)
   for (const parent in links) {
-    links[parent] = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
+    const own = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
+    links[parent] = pick(own, (link, child) => !isCovered(blocks, own, child, link))
   }
-  const isLinked = ({ id, parent_id }: I.BlockJson) => id in (links[parent_id ?? ''] ?? {})
-  return {
-    blocks: pick(blocks, (block) => !block.is_shadow || isLinked(block)),
+  const json = fitFunctions({
+    blocks: pick(blocks, () => true),
     connections: links,
     comments: pick(comments, ({ parent_id }) => !parent_id || parent_id in blocks),
+  })
+  json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
+  fillInputs(json)
+  return json
+}
+
+/** Shadow blocks give way to others, and to those of somebody else. */
+function isCovered(
+  blocks: I.WorkspaceJson['blocks'],
+  links: Record<string, I.ConnectionJson>,
+  child: string,
+  link: I.ConnectionJson,
+): boolean {
+  if (!blocks[child]!.is_shadow || link.type !== 'input') return false
+  return Object.entries(links).some(
+    ([id, other]) =>
+      other.type === 'input' &&
+      other.input_name === link.input_name &&
+      (!blocks[id]!.is_shadow || id < child),
+  )
+}
+
+/** These can't lie about by themselves. */
+const isDependent = ({ is_shadow, type }: I.BlockJson) =>
+  is_shadow || type === PROCEDURE_BLOCK_TYPES.PARAM_ON_BLOCK
+const isLinked = ({ connections }: I.WorkspaceJson, { id, parent_id }: I.BlockJson) =>
+  id in (connections[parent_id ?? ''] ?? {})
+
+/** The library would give the shadow blocks that are missing other ids in each editor. */
+function fillInputs({ blocks, connections }: I.WorkspaceJson): void {
+  for (const { id, shadows } of Object.values(blocks)) {
+    const links = (connections[id] ??= {})
+    const filled = new Set(
+      Object.values(links).map((link) => (link.type === 'input' ? link.input_name : '')),
+    )
+    for (const [input_name, template] of Object.entries(shadows)) {
+      if (!template || filled.has(input_name)) continue
+      const shadow = Tamber.utils.string_to_dom(template)!
+      shadow.id = id + input_name
+      const record = Tamber.json.block_dom_to_json(shadow).blocks[shadow.id]!
+      blocks[shadow.id] = { ...record, parent_id: id }
+      connections[shadow.id] = {}
+      links[shadow.id] = { type: 'input', input_type: 'value', input_name }
+    }
   }
 }
 

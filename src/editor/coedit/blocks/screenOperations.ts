@@ -3,6 +3,7 @@ import { copyAsJson } from '#base/deepValues.ts'
 import type { I } from '#blocks/tamber.ts'
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp, type } from 'ot-json1'
 
+import { changesOfBlocks } from '../changes.ts'
 import { lookUp } from '../operations.ts'
 
 const find = (json: I.WorkspaceJson, path: Path) => lookUp(json as unknown as Doc, path)
@@ -25,6 +26,17 @@ export const removeAt = (json: I.WorkspaceJson, path: Path): JSONOp =>
 
 export const applyTo = (json: I.WorkspaceJson, op: JSONOp): I.WorkspaceJson =>
   type.apply(json as unknown as Doc, op) as unknown as I.WorkspaceJson
+
+/** Leads from the one to the other, whatever has happened between. */
+export function changeBlocks(stored: I.WorkspaceJson, shown: I.WorkspaceJson): JSONOp {
+  const blocks = Object.values(shown.blocks).map((record) => {
+    // For others a new place means that the block has come loose.
+    const place = record.parent_id && stored.blocks[record.id]?.location
+    return [record.id, place ? { ...record, location: place } : record]
+  })
+  const after = copyAsJson({ ...shown, blocks: Object.fromEntries(blocks) })
+  return changesOfBlocks(stored as unknown as Doc, after as unknown as Doc)
+}
 
 /** Each step sees what those before it have done. */
 export function inSequence(

@@ -1,7 +1,16 @@
 // An editor of its own in a frame: the library has one workspace a page.
+import { MutationAddButton, MutationRemoveButton } from '#blocks/blocks/fields/fieldButtons.ts'
 import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
 import { inGroup } from '#blocks/core/events/withoutEvents.ts'
-import { type BlockSvg, FieldDropdown, Tamber } from '#blocks/tamber.ts'
+import {
+  type BaseEvent,
+  type BlockSvg,
+  type CreateEvent,
+  type DeleteEvent,
+  FieldDropdown,
+  PROCEDURE_BLOCK_TYPES,
+  Tamber,
+} from '#blocks/tamber.ts'
 import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
@@ -12,17 +21,20 @@ import {
   serverOp,
   tamberOTAdapter,
 } from '#editor/coedit/blocks/binding.ts'
-import { visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
+import { soundBlocks, visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
-import { editorTasks } from '#editor/store/editorStore.ts'
+import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { createHandlerTask } from '#editor/store/handlerTask.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
 import type { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice } from '../../../blocks/dice.ts'
+import type { Dice } from '../../../blocks/dice.ts'
 import { connect_somewhere, edit_comments, type_into } from '../../../blocks/edits.ts'
+import { edit_functions } from '../../../blocks/functionEdits.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
+
+const { PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
@@ -71,11 +83,19 @@ function editSomething(roll: Dice): void {
   if (!block || (action < 3 && blocks.length < 25)) make(crowded[roll(crowded.length)]!, roll)
   else if (action < 5) change(block, roll)
   else if (action === 5) edit_comments(workspace, block, roll)
-  else if (block.is_shadow()) return
+  // Nobody can take hold of a parameter that a function lists.
+  else if (block.is_shadow() || block.type === PARAM_ON_BLOCK) return
   else if (action < 9) connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
   else if (action === 9) block.unplug()
   else if (action === 10) block.set_disabled(!block.disabled)
   else block.dispose(roll(2) === 0)
+}
+
+function answer(name: string, ask: () => void): void {
+  ask()
+  const { confirmCallback, cancelCallback } = editorStore.getState().block.commonInputDialog
+  if (name) confirmCallback?.(name)
+  else cancelCallback?.()
 }
 
 export const editor = {
@@ -87,15 +107,46 @@ export const editor = {
   /** What one gesture does. */
   edit: (work: () => void) => inGroup(true, work),
   editSomething: (roll: Dice) => inGroup(true, () => editSomething(roll)),
+  editFunctions: (roll: Dice) => inGroup(true, () => edit_functions(workspace, roll, answer)),
   makeEachForm(roll: Dice) {
     for (const template of offered) inGroup(true, () => make(template, roll))
   },
+  /** The "+" or "−" of all blocks that have one. */
+  pressEach(sign: '+' | '−') {
+    const Button = sign === '+' ? MutationAddButton : MutationRemoveButton
+    for (const { inputList } of workspace.get_all_blocks()) {
+      const fields = inputList.flatMap(({ fieldRow }) => fieldRow)
+      const [button] = fields.flatMap((field) => (field instanceof Button ? field : []))
+      button?.press()
+    }
+  },
   change,
-  readDocument: () => visibleBlocks(clientOp.getCurrentScreenWorkspaceData()),
+  /** Keeps the ids of the blocks that somebody makes here, until somebody deletes them. */
+  noteBlocks(made: Set<string>) {
+    const note = (event: BaseEvent) => {
+      if (event.type === 'create') {
+        const { blocks } = (event as CreateEvent).get_element_json()
+        for (const { id, is_shadow, type } of Object.values(blocks)) {
+          if (!is_shadow && type !== PARAM_ON_BLOCK) made.add(id)
+        }
+      } else if (event.type === 'delete') {
+        for (const id of (event as DeleteEvent).ids) made.delete(id)
+      }
+    }
+    workspace.add_change_listener(note)
+    return () => workspace.remove_change_listener(note)
+  },
+  readDocument: () => visibleBlocks(soundBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
-  async join(work: SharedWork, seed: number) {
+  async join(work: SharedWork, roll: Dice) {
+    // The same ids for the same seed.
+    crypto.getRandomValues = (values) => {
+      const bytes = new Uint8Array(values!.buffer)
+      for (const index of bytes.keys()) bytes[index] = roll(256)
+      return values
+    }
     const oTHelper = { init() {}, dispose() {}, pick() {}, drop() {}, tamber: { serverOp } }
-    const connect = () => new MemoryConnection(work, make_dice(seed))
+    const connect = () => new MemoryConnection(work, roll)
     coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
     await coEditSession.init('1')
   },

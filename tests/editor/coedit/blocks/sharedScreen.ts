@@ -8,6 +8,7 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 
 import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
+import { make_dice } from '../../../blocks/dice.ts'
 import { editor } from './editorWindow.ts'
 
 const { workspaceManager } = editor
@@ -26,7 +27,7 @@ export async function share(screens: Record<string, (SavedBlock | SavedBlock[])[
   work = new SharedWork()
   const doc = copyAsJson({ tamber: workspaceManager.getWorkspacesRecord() }) as unknown as Doc
   work.receive(friend, 'set_doc', { doc })
-  await editor.join(work, 1)
+  await editor.join(work, make_dice(1))
 }
 
 export const at = (...path: Path): Path => ['tamber', 'A', 'workspaceJson', ...path]
