@@ -2,8 +2,8 @@ import { dispatchEditorAction, editorStore, formatIntlMessage } from '#editor/ed
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
-import { blockSamples } from '../../samples/list.ts'
-import { openProject } from './openWork.ts'
+import { blockSamples } from '../../../samples/list.ts'
+import { openProject } from '../openWork.ts'
 
 /** Other works to open: links lead out of the page, which asks when something isn't saved. */
 export const WorkMenu = () => (

@@ -1,7 +1,7 @@
 // Large photos take their time: the page tells that they are on their way.
 import { useSyncExternalStore } from 'react'
 
-import type { LibraryKind } from './libraryFiles.ts'
+import type { LibraryKind } from './libraryKinds.ts'
 
 /** What runs twice stands here twice. */
 let running: readonly LibraryKind[] = []

@@ -7,7 +7,7 @@ import {
   toolboxManager,
 } from '#editor/editor.ts'
 
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 /** Keeps the rows of the toolbox in step with the project, and with what is chosen on its screen. */
 export function useToolbox(): void {

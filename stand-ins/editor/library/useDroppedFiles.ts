@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 
 import type { LibraryTab } from './Library.tsx'
-import { libraryKinds } from './libraryFiles.ts'
+import { libraryKinds } from './libraryKinds.ts'
 import { addFiles } from './runningImports.ts'
 
 /** Files may be dropped anywhere on the page. `onDrop` hears where in the library they go. */

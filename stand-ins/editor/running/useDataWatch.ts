@@ -2,7 +2,7 @@ import { useEffect, type RefObject } from 'react'
 
 import { dispatchEditorAction } from '#editor/editor.ts'
 
-import type { HostMessage } from '../playing/report.ts'
+import type { HostMessage } from '../../playing/report.ts'
 
 /** Lets the editor's data watch follow the work that plays. Each run begins with the start values. */
 export function useDataWatch(run: string, frame: RefObject<HTMLIFrameElement>): void {

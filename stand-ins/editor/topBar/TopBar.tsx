@@ -7,11 +7,12 @@ import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
 import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
-import { saveWork } from './saveWork.ts'
+import { saveWork } from '../saveWork.ts'
 import { ScreenTabs } from './ScreenTabs.tsx'
-import { useEditor } from './useEditor.ts'
-import { useWorkspace } from './useWorkspace.ts'
+import { useEditor } from '../useEditor.ts'
+import { useWorkspace } from '../blocks/useWorkspace.ts'
 import { WorkMenu } from './WorkMenu.tsx'
+import './topBar.css'
 
 export const TopBar = ({ openLibrary }: { openLibrary: () => void }) => (
   <header className="top-bar">

@@ -9,7 +9,8 @@ import { ToviSlider } from '#kit/ToviSlider.tsx'
 
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
-import { usePopUp } from './useEditor.ts'
+import { usePopUp } from '../useEditor.ts'
+import './blocks.css'
 
 export const BlockPopUps = () => (
   <>

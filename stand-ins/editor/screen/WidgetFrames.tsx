@@ -4,10 +4,10 @@ import { getComponent, getWidgetDisplayTitle, WidgetTextEditor } from '#editor/e
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { changeWidget, chooseWidget, deleteWidget } from './changeWidget.ts'
+import { changeWidget, chooseWidget, deleteWidget } from '../changeWidget.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
 import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 interface Props {
   screen: ScreenRecord

@@ -8,10 +8,11 @@ import { ScreenView } from '#player/widgets/ScreenView.tsx'
 import type { ScreenRecord } from '#work/records.ts'
 import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { useSizeOf } from '../playing/useSizeOf.ts'
+import { useSizeOf } from '../../playing/useSizeOf.ts'
 import { followScreen, showScreen, widgetsOf } from './shownScreen.ts'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 import { WidgetFrames } from './WidgetFrames.tsx'
+import './screen.css'
 
 /** The screen on show as the app draws it. `onChoose` hears when somebody picks a widget. */
 export function ScreenDesign({ onChoose }: { onChoose: () => void }) {

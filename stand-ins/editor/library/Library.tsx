@@ -3,8 +3,10 @@ import { ToviRadioGroup, ToviRadioItem } from '#kit/choice/ToviRadioGroup.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 
 import { LibraryData } from './LibraryData.tsx'
-import { libraryKinds } from './libraryFiles.ts'
+import { libraryKinds } from './libraryKinds.ts'
 import { LibraryFiles } from './LibraryFiles.tsx'
+import '../card/card.css'
+import './library.css'
 
 export type LibraryTab = keyof typeof libraryKinds | 'data'
 

@@ -13,12 +13,13 @@ import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
-import { changeLook, chooseWidget, deleteWidget, renameWidget } from './changeWidget.ts'
+import { changeLook, chooseWidget, deleteWidget, renameWidget } from '../changeWidget.ts'
 import { DataSource } from './DataSource.tsx'
 import { PlaceEditors } from './PlaceEditors.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 import { listProperties } from './widgetProperties.ts'
+import './card.css'
 
 /** Beside the phone: what the chosen widget is like, or the bare screen. */
 export function Card({ close }: { close: () => void }) {

@@ -7,7 +7,7 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { NameInput } from './NameInput.tsx'
 import { askForNewName, findNameFault } from './newThings.ts'
 import { StartValue } from './StartValue.tsx'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 import { dataKinds, type DataKind, type DataPlace, type Variable } from './workData.ts'
 
 /** What programs remember: for the whole work, or for the screen on show. */

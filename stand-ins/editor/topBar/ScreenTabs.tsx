@@ -1,7 +1,7 @@
 import { dispatchEditorAction, formatIntlMessage, selectCurrentScreen } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 export function ScreenTabs() {
   const screens = useEditor(({ project }) => project.screens)

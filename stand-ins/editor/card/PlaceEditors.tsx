@@ -1,7 +1,7 @@
 import { formatIntlMessage } from '#editor/editor.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { changeWidget } from './changeWidget.ts'
+import { changeWidget } from '../changeWidget.ts'
 import { PropertyEditor } from './PropertyEditor.tsx'
 
 /** What every widget on a screen has, whatever its type. */

@@ -5,10 +5,10 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
-import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryFiles.ts'
+import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryKinds.ts'
 import { NameInput } from './NameInput.tsx'
 import { addFiles, useIsAdding } from './runningImports.ts'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 /** All pictures, sounds or icons of the work. */
 export function LibraryFiles({ kind }: { kind: LibraryKind }) {

@@ -1,8 +1,8 @@
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 
-import { describeValue } from '../playing/report.ts'
-import { useEditor } from './useEditor.ts'
+import { describeValue } from '../../playing/report.ts'
+import { useEditor } from '../useEditor.ts'
 
 const kinds: Record<string, string | undefined> = {
   PRIMITIVE: '变量',

@@ -2,10 +2,11 @@ import { dispatchEditorAction } from '#editor/editor.ts'
 
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
-import { LogPanel } from '../playing/LogPanel.tsx'
-import type { Report } from '../playing/report.ts'
+import { LogPanel } from '../../playing/LogPanel.tsx'
+import type { Report } from '../../playing/report.ts'
 import { DataWatch } from './DataWatch.tsx'
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
+import './runReport.css'
 
 interface Props {
   /** Of the work that plays. */

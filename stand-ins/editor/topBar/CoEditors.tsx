@@ -2,10 +2,10 @@ import { dispatchEditorAction, editorStore, isSavedProjectId } from '#editor/edi
 import { environmentConfig } from '#base/settings.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
-import { openSavedWork } from './openWork.ts'
-import { saveWork } from './saveWork.ts'
-import { useEditor } from './useEditor.ts'
-import { nicknameOf } from './user.ts'
+import { openSavedWork } from '../openWork.ts'
+import { saveWork } from '../saveWork.ts'
+import { useEditor } from '../useEditor.ts'
+import { nicknameOf } from '../user.ts'
 
 /** All who are at this work, each in the colour that also frames what he has chosen. */
 export function OnlineUsers() {

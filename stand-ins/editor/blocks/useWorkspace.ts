@@ -2,7 +2,7 @@ import { useEffect, useReducer } from 'react'
 
 import { Tamber, type WorkspaceSvg } from '#editor/editor.ts'
 
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 /** Draws again at each change of the blocks. */
 export function useWorkspace(): WorkspaceSvg | undefined {
