@@ -1,6 +1,6 @@
 // Handlers that set each other off wait for promises alone, so the page would never get its turn again.
 
-const STATEMENTS_BETWEEN_TIMERS = 256
+/** Some statements draw a whole screen: after more of them the page would stand still for seconds. */
 const STATEMENTS_BETWEEN_LOOKS = 16
 const LONGEST_WAIT_MS = 200
 const PAUSE_MS = 10
@@ -22,7 +22,7 @@ export const givePageItsTurn = (): Promise<void> =>
 function lookAtPage(): void {
   if (askedAt !== undefined) {
     isHeldUp = Date.now() - askedAt > LONGEST_WAIT_MS
-  } else if (statementCount % STATEMENTS_BETWEEN_TIMERS === 0) {
+  } else {
     askedAt = Date.now()
     setTimeout(() => {
       askedAt = undefined

@@ -40,11 +40,15 @@ test('an event that waits for itself ends with one log record', async () => {
   expect(log).toMatchObject([{ type: 'error', message: '%{TOVI_player/overflowStack}' }])
 })
 
-test('statements without end leave the page its turn', async () => {
+test.each([0, 20])('statements of %d ms leave the page its turn', async (length) => {
   let hasPageTurned = false
   setTimeout(() => (hasPageTurned = true))
+  const statement = () => {
+    const end = performance.now() + length
+    while (performance.now() < end);
+  }
   const end = Date.now() + 2000
-  while (!hasPageTurned && Date.now() < end) await withContextAsync(() => {}, CONTEXT)
+  while (!hasPageTurned && Date.now() < end) await withContextAsync(statement, CONTEXT)
   expect(hasPageTurned).toBe(true)
 })
 
