@@ -1,6 +1,8 @@
 // Linux counts as a phone without the shell: its browser has links to the phone's own apps.
 import { expect, test, vi } from 'vitest'
 
+import '#player/player.css'
+
 import { openWorkWithInstances } from '../deviceWidgets.ts'
 import { runProgram, watchLog, widgetRecord } from '../openWork.ts'
 
@@ -33,11 +35,16 @@ test.each([
 
 test('a refused brightness changes nothing; an accepted one darkens the page', async () => {
   const log = watchLog()
-  const mask = document.body.appendChild(document.createElement('div'))
+  const mask = document.createElement('div')
   mask.id = 'toviScreenMask'
   const set = async (value: string) => {
     await runProgram(`Tovi.brightness.setBrightness(${value})`)
-    return [mask.style.opacity, await runProgram('return Tovi.brightness.getBrightness()')]
+    // The page draws its mask after the program's start.
+    document.body.append(mask)
+    return [
+      getComputedStyle(mask).opacity,
+      await runProgram('return Tovi.brightness.getBrightness()'),
+    ]
   }
   expect(await set('50')).toEqual(['0.3', 50])
   for (const refused of ['150', '-1', '"20"']) expect(await set(refused)).toEqual(['0.3', 50])

@@ -3,8 +3,6 @@ import { lazy, Suspense } from 'react'
 import { isNativeShell } from '#base/platform.ts'
 import { AfterFirstPaint } from '#kit/AfterFirstPaint.tsx'
 
-import { SCREEN_MASK_ID } from './screenMask.ts'
-
 /** The phone's own pages, for where there is no phone. The shell never shows nor loads them. */
 export const EmulatorOverlay = () => (
   <>
@@ -30,4 +28,5 @@ const EmulatorPages = lazy(async () => {
   }
 })
 
-const EmulatorScreenMask = () => <div id={SCREEN_MASK_ID} />
+/** Dimmed by `brightness.setBrightness`. */
+const EmulatorScreenMask = () => <div id="toviScreenMask" />

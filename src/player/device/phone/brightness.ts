@@ -1,7 +1,6 @@
 import { isNativeShell } from '#base/platform.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
-import { SCREEN_MASK_ID } from '../emulator/screenMask.ts'
 import { screenBrightness } from '../plugins/screenBrightness.ts'
 
 const MASK_OPACITY_WHEN_DARK = 0.6
@@ -18,8 +17,11 @@ export const brightness = {
     if (!WidgetValidator.range(value, { min: 0 }, { type, messageId: 'brightnessGreaterThan' })) {
       return
     }
-    const mask = isNativeShell() ? null : document.getElementById(SCREEN_MASK_ID)
-    if (mask) mask.style.opacity = String(MASK_OPACITY_WHEN_DARK * (1 - value / 100))
+    if (!isNativeShell()) {
+      // On the page, for a program may set it before the mask is there.
+      const opacity = MASK_OPACITY_WHEN_DARK * (1 - value / 100)
+      document.documentElement.style.setProperty('--screen-mask-opacity', String(opacity))
+    }
     screenBrightness.setBrightness(value)
   },
 
