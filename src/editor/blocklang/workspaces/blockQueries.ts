@@ -1,5 +1,5 @@
 // Asks and changes the blocks of the screen on show. Without such a block nothing happens.
-import { type BlockSvg, type Field, Tamber } from '#blocks/tamber.ts'
+import { type BlockSvg, type Field, Tamber, withoutUndo } from '#blocks/tamber.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
 
@@ -35,15 +35,18 @@ const getFields = (blockType: string, fieldName: string): Field[] =>
     .filter(({ type }) => type === blockType)
     .flatMap((block) => block.get_field(fieldName) ?? [])
 
+/** Can't be undone: nothing has the old value any more. */
 export function replaceFieldValue(
   blockType: string,
   fieldName: string,
   oldValue: string,
   newValue: string,
 ): void {
-  for (const field of getFields(blockType, fieldName)) {
-    if (field.get_value() === oldValue) field.set_value(newValue)
-  }
+  withoutUndo(() => {
+    for (const field of getFields(blockType, fieldName)) {
+      if (field.get_value() === oldValue) field.set_value(newValue)
+    }
+  })
 }
 
 /** Changes what the fields show, and leaves their values. */

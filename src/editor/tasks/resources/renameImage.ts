@@ -43,20 +43,24 @@ export function renameImage({
   const members = renameImageGroup(oldId, newId)
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(updateResourceLibraryArea())
+  const renamed = [[oldId, newId] as const, ...members]
+  for (const [from, to] of renamed) workspaceManager.replaceUndoneFieldValue(FIELD, from, to)
   if (!isEmitOT) return
-  for (const [from, to] of [[oldId, newId] as const, ...members]) {
+  dispatchEditorAction(setProjectModified(true))
+  for (const [from, to] of renamed) {
     oTHelper.imageFileList?.clientOp.replaceImageFileId(from, to)
     renameInBlocks(from, to)
   }
 }
 
+const FIELD = 'IMAGE_FILE_ID'
+
 function renameInBlocks(oldId: string, newId: string): void {
-  const field = ['image_file_list_dropdown', 'IMAGE_FILE_ID'] as const
+  const field = ['image_file_list_dropdown', FIELD] as const
   workspaceManager.replaceFieldValue(...field, oldId, newId)
   for (const { id } of selectProjectScreens(editorStore.getState())) {
     const blockIds = workspaceManager.replaceStoredFieldValue(id, ...field, oldId, newId)
     if (!blockIds.length) continue
-    dispatchEditorAction(setProjectModified(true))
     const isShown = id === workspaceManager.getCurrentScreenId()
     // Blocks on the page tell of themselves.
     const isOnPage = (blockId: string) => isShown && workspaceManager.getBlockById(blockId)
@@ -71,7 +75,7 @@ function renameInBlocks(oldId: string, newId: string): void {
 function tellCoEditors(screenId: string, blockIds: readonly string[], newId: string): void {
   const document = coEditSession.getDoc()
   const operations = blockIds
-    .map((id) => ['tamber', screenId, 'workspaceJson', 'blocks', id, 'fields', 'IMAGE_FILE_ID'])
+    .map((id) => ['tamber', screenId, 'workspaceJson', 'blocks', id, 'fields', FIELD])
     .filter((path) => lookUp(document, path) !== undefined)
     .map((path) => replaceOp(path, true, newId))
   if (operations.length) coEditSession.applyClient(composeAll(operations))

@@ -230,6 +230,25 @@ test('a renamed picture stays in widgets, screens and the blocks of all screens'
   ])
 })
 
+test('undo and redo bring back the picture by its new name', async () => {
+  await open()
+  const workspace = workspaceManager.getField('image', 'IMAGE_FILE_ID')!.source_block!.workspace!
+  const read = () => readField('image', 'IMAGE_FILE_ID')[0]
+  workspaceManager.getField('image', 'IMAGE_FILE_ID')!.set_value('')
+  await expect.poll(() => workspace.get_undo_stack().length).toBe(1)
+  workspaceManager.getBlockById('image')!.dispose(false)
+  await expect.poll(() => workspace.get_undo_stack().length).toBe(2)
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
+  workspace.undo(false)
+  workspace.undo(false)
+  expect(read()).toBe('海.png')
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: '海.png', newId: 'a.png' })
+  expect(read()).toBe('a.png')
+  workspace.undo(true)
+  workspace.undo(false)
+  expect(read()).toBe('a.png')
+})
+
 test("a group's pictures are renamed with it, in blocks, too", async () => {
   await open()
   const member = { groupId: 'sky', groupImageIndex: 0, extension: '.png', cdnUrl: 'http://a' }
