@@ -73,3 +73,13 @@ test('a stack that one takes away is whole', () => {
   expect(is_drawn(last)).toBe(true)
   stack!.move_off_drag_surface([0, 0])
 })
+
+test('a field outside the view is drawn when one tabs into it', () => {
+  const next = workspace
+    .get_all_blocks()
+    .find((block) => !is_drawn(block) && is_drawn(block.get_previous_block() ?? block))!
+  const block = next.get_previous_block()!
+  block.tab(block.create_tab_list().pop(), true)
+  expect(is_drawn(next)).toBe(true)
+  Tamber.utils.hide_chaff()
+})

@@ -25,6 +25,8 @@ export function tab(block: BlockSvg, start: TabStop | undefined, forward: boolea
     const place = start ? stops.indexOf(start) : -1
     const next = stops[(place < 0 && !forward ? stops.length : place) + (forward ? 1 : -1)]
     if (next instanceof Field) {
+      // The editor lies over its field, which may be far outside the view.
+      block.workspace?.draw_whole(block)
       next.focus(true)
       next.show_editor()
       return

@@ -3,8 +3,8 @@ import type { WorkspaceSvg } from './workspaceSvg.ts'
 
 /** Below this number of blocks, shadows included, all are drawn. */
 const MANY = 300
-/** How much more than the view is drawn on each side, so that the next field is there when one tabs on. */
-const MARGIN = 0.2
+/** How far icons, edges and shadows may reach beyond their block, in workspace units. */
+const MARGIN = 40
 /**
  * Nobody reads this language: what is written for it isn't drawn, and isn't laid out either, as groups
  * without display are. But Chromium brings back what it has never drawn only when a style changes, too.
@@ -45,10 +45,10 @@ function find_far_parts(workspace: WorkspaceSvg): Element[] {
   const { width, height } = utils.get_svg_size(workspace.get_parent_svg())
   // Before its first measure the editor has no view.
   if (!width || !height) return []
-  const left = (-scroll_xy[0] - width * MARGIN) / scale
-  const top = (-scroll_xy[1] - height * MARGIN) / scale
-  const right = left + ((1 + 2 * MARGIN) * width) / scale
-  const bottom = top + ((1 + 2 * MARGIN) * height) / scale
+  const left = -scroll_xy[0] / scale - MARGIN
+  const top = -scroll_xy[1] / scale - MARGIN
+  const right = left + width / scale + 2 * MARGIN
+  const bottom = top + height / scale + 2 * MARGIN
   const far: Element[] = []
   for (const stack of workspace.get_top_blocks()) {
     if (stack.svg_group.classList.contains('tamberDragging')) continue
