@@ -3,6 +3,7 @@ import { dispatchAndWait } from '#editor/store/editorStore.ts'
 import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
 
 import type { Documents } from './areas/namesakes.ts'
+import { withSoundBlocks } from './blocks/screenBlocks.ts'
 import type { CustomEventArea } from './coEditors.ts'
 import {
   type ComponentAtPath,
@@ -65,7 +66,8 @@ export class CoEditDocument {
   /** Puts the document in the place of what the editor shows. */
   async onGetSnapShort(doc: Doc): Promise<void> {
     this.isShown = false
-    await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json: doc } })
+    const json = withSoundBlocks(doc)
+    await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
     this.isShown = true
   }
 

@@ -1,4 +1,6 @@
 import { COLLAPSED_INPUT_NAME, type I, PROCEDURE_BLOCK_TYPES, Tamber } from '#blocks/tamber.ts'
+import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import type { Doc } from 'ot-json1'
 
 import { fitFunctions } from './soundFunctions.ts'
 
@@ -10,6 +12,18 @@ export function soundBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
   mended.set(stored, sound)
   return sound
 }
+
+/** The whole project, as editors load it. */
+export function withSoundBlocks(doc: Doc): Doc {
+  const { tamber, ...project } = doc as unknown as { tamber?: WorkspacesRecord }
+  if (!tamber) return doc
+  const screens = Object.entries(tamber).map(([id, screen]) => [
+    id,
+    { ...screen, workspaceJson: soundBlocks(screen.workspaceJson) },
+  ])
+  return { ...project, tamber: Object.fromEntries(screens) as Doc }
+}
+
 /** Each change gives the document new records. */
 const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
 
