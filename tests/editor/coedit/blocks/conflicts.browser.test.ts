@@ -60,6 +60,32 @@ test('what was typed stays when the block changes, unless somebody else has chan
   expect(getPrinted().get_field_value('TEXT')).toBe('再见')
 })
 
+test('what was typed into a comment stays when it is moved, unless somebody else has changed its text', async () => {
+  editor.edit(() => {
+    const made = workspace.new_workspace_comment([420, 60])
+    made.init_svg()
+    made.set_expanded(true)
+  })
+  const note = [...workspace.workspace_comment_db.values()][0]!
+  const place = at('comments', note.id)
+  await expect.poll(() => getShared().A!.workspaceJson.comments[note.id]).toBeDefined()
+  const write = async (words: string) => {
+    const area = document.querySelector('.tamberCommentTextarea')!
+    const { left, top, width, height } = area.getBoundingClientRect()
+    await click(mouse, [left + width / 2, top + height / 2])
+    expect(document.activeElement).toBe(area)
+    await userEvent.keyboard(words)
+  }
+  await write('早上好')
+  await changeAsFriend(replaceOp([...place, 'location'], true, [420, 90]))
+  expect(note.is_textarea_focused).toBe(false)
+  await expect.poll(() => getShared().A!.workspaceJson.comments[note.id]!.text).toBe('早上好')
+
+  await write('!')
+  await changeAsFriend(replaceOp([...place, 'text'], true, '再见'))
+  expect(note.get_text()).toBe('再见')
+})
+
 test('a drag ends where it began when somebody else changes the stack', async () => {
   const { length } = workspace.get_undo_stack()
   await pull(mouse, gripOf(getBlock('WAIT')), [150, 100])
