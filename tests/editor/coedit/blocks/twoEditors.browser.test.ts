@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
@@ -21,15 +21,15 @@ beforeAll(async () => {
 })
 afterAll(() => void vi.useRealTimers())
 
-beforeEach(async () => {
+async function share(seed: number): Promise<void> {
   work = new SharedWork()
   const workspaceJson = { blocks: {}, connections: {}, comments: {} }
   work.doc = { tamber: { A: { screenId: 'A', workspaceJson, workspaceOffset: { x: 0, y: 0 } } } }
-  const roll = make_dice(1)
+  const roll = make_dice(seed)
   const joining = Promise.all([ann.join(work, roll), ben.join(work, roll)])
   await pass(1000)
   await joining
-})
+}
 
 async function pass(ms: number): Promise<void> {
   for (let passed = 0; passed < ms; passed++) {
@@ -44,6 +44,7 @@ const readShared = () =>
 
 test('what one person does shows at the other, whose screen is never loaded anew', async () => {
   const roll = make_dice(5)
+  await share(5)
   const clear = vi.spyOn(ben.workspace, 'clear')
   const complain = vi.spyOn(ben.console, 'error')
   const expectSame = async () => {
@@ -77,6 +78,7 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
   'two people who edit one screen end with the same, and nothing is missing: seed %d',
   async (seed) => {
     const roll = make_dice(seed * 7919)
+    await share(seed * 104729)
     const made = new Set<string>()
     const notes = [ann, ben].map((editor) => editor.noteBlocks(made))
     for (let step = 0; step < 150; step++) {
