@@ -23,6 +23,7 @@ const SCREENS = [
     at(10, 60, { id: 'BUTTON_WIDGET_2' }),
     at(10, 110, { id: 'TEXT_WIDGET_1', attributes: { content: 'text' } }),
     at(130, 110, { id: 'SWITCH_WIDGET_1' }),
+    at(130, 10, { id: 'INPUT_WIDGET_1' }),
     canvas(CANVAS_ID, [HERO]),
   ],
   [at(10, 10, { id: 'BUTTON_WIDGET_3' }), canvas(OTHER_CANVAS)],
@@ -64,10 +65,14 @@ test.each([
       Tovi['onButton' + press]('BUTTON_WIDGET_2', telling(press))
     }
     Tovi.onTextPress('TEXT_WIDGET_1', telling('text'))
-    Tovi.argsOnSwitchWidgetChange('SWITCH_WIDGET_1', telling('switch'))`)
+    Tovi.argsOnSwitchWidgetChange('SWITCH_WIDGET_1', telling('switch'))
+    Tovi.onInputFocus('INPUT_WIDGET_1', telling('field'))`)
   const lift = await putFingerAt(x, y)
-  for (const id of ['BUTTON_WIDGET_2', 'TEXT_WIDGET_1', 'SWITCH_WIDGET_1']) await tap(played, id)
-  await expect.poll(played.printed).toEqual(['PressIn', 'PressOut', 'Press', 'text', 'switch'])
+  for (const id of ['BUTTON_WIDGET_2', 'TEXT_WIDGET_1', 'SWITCH_WIDGET_1', 'INPUT_WIDGET_1']) {
+    await tap(played, id)
+  }
+  const expected = ['PressIn', 'PressOut', 'Press', 'text', 'switch', 'field']
+  await expect.poll(played.printed).toEqual(expected)
   await lift()
 })
 

@@ -106,6 +106,8 @@ function clickWithFinger(end: TouchEvent): void {
   const isLast = [...end.touches].every((one) => touched.get(one.identifier)?.owner !== press.owner)
   if (!isTap || !isLast || ownerOf(end.target) !== press.owner) return
   if (end.cancelable) end.preventDefault()
+  // A hand may rest on the display's edge while the other one writes.
+  ;(end.target as Element).closest<HTMLElement>('input, textarea')?.focus()
   const place = { clientX, clientY, screenX, screenY }
   const click = { bubbles: true, cancelable: true, composed: true, detail: 1, ...place }
   end.target?.dispatchEvent(new MouseEvent('click', click))
