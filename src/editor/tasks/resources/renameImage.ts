@@ -44,7 +44,7 @@ export function renameImage({
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(updateResourceLibraryArea())
   const renamed = [[oldId, newId] as const, ...members]
-  for (const [from, to] of renamed) workspaceManager.replaceUndoneFieldValue(FIELD, from, to)
+  for (const [from, to] of renamed) workspaceManager.replaceReturningFieldValue(FIELD, from, to)
   if (!isEmitOT) return
   dispatchEditorAction(setProjectModified(true))
   for (const [from, to] of renamed) {

@@ -38,10 +38,14 @@ async function open(...widgets: WidgetRecord[]): Promise<void> {
   const screens = ['S1', 'S2'].map((id) => ({ ...createScreenRecord(id), id }))
   Object.assign(screens[0]!, { widgetIds: widgets.map(({ id }) => id) })
   screens[1]!.backgroundImage = 'sky.png'
+  const cover = block('text', { TEXT: '' }, { id: 'cover' })
   const workspaceJson = savedBlocks(
     block('image_file_list_dropdown', { IMAGE_FILE_ID: 'sky.png' }, { id: 'image' }),
     block('icon_file_list_dropdown', { ICON_FILE_ID: 'ICON_1' }, { id: 'icon' }),
+    block('new_screen_set_background_image', { IMAGE_FILE_ID: cover }, { id: 'background' }),
   )
+  workspaceJson.blocks.background!.shadows.IMAGE_FILE_ID =
+    '<shadow type="image_file_list_dropdown"><field name="IMAGE_FILE_ID">sky.png</field></shadow>'
   const file = (id: string, name: string) => ({ id, name, cdnUrl: 'http://a' })
   const json = {
     title: '钟',
@@ -247,6 +251,17 @@ test('undo and redo bring back the picture by its new name', async () => {
   workspace.undo(true)
   workspace.undo(false)
   expect(read()).toBe('a.png')
+})
+
+test('a picture that another block covers has its new name when it comes back', async () => {
+  await open()
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
+  workspaceManager.getBlockById('cover')!.unplug(false)
+  const { inputList } = workspaceManager.getBlockById('background')!
+  const shadow = inputList.find(({ name }) => name === 'IMAGE_FILE_ID')!.connection!.targetBlock()
+  expect(shadow!.get_field_value('IMAGE_FILE_ID')).toBe('海.png')
+  const { blocks } = workspaceManager.getWorkspaceDataByScreenId('S2')!.getWorkspaceJson()
+  expect(blocks.background!.shadows.IMAGE_FILE_ID).toContain('>海.png<')
 })
 
 test("a group's pictures are renamed with it, in blocks, too", async () => {

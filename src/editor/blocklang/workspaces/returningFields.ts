@@ -1,0 +1,64 @@
+import {
+  type BaseEvent,
+  type ChangeEvent,
+  type CreateEvent,
+  type DeleteEvent,
+  Tamber,
+} from '#blocks/tamber.ts'
+import mapValues from 'lodash/mapValues.js'
+
+import { getShownBlocks } from '../references/shownBlocks.ts'
+import { workspaces } from './workspaceData.ts'
+
+/**
+ * What comes back later has the new value where fields have had the old one: undo and redo on all screens,
+ * and the shadows that other blocks cover.
+ */
+export function replaceReturningFieldValue(
+  fieldName: string,
+  oldValue: string,
+  newValue: string,
+): void {
+  const follow = (value: unknown) => (value === oldValue ? newValue : value)
+  const replaceIn = (blocks: Element | undefined) => {
+    for (const field of blocks?.querySelectorAll(`field[name="${fieldName}"]`) ?? []) {
+      field.textContent = follow(field.textContent) as string
+    }
+  }
+  for (const workspace of workspaces.values()) {
+    for (const event of [...workspace.getUndoStack(), ...workspace.getRedoStack()]) {
+      if (isFieldChange(event) && event.get_name() === fieldName) {
+        const { old_value, new_value } = event._data
+        event._data = {
+          ...event._data,
+          old_value: follow(old_value),
+          new_value: follow(new_value),
+        }
+      }
+      replaceIn(getBlocksOf(event))
+    }
+    const json = workspace.getWorkspaceJson()
+    const blocks = mapValues(json.blocks, (block) => ({
+      ...block,
+      shadows: mapValues(block.shadows, (text) => {
+        const shadow = text.includes(fieldName) && Tamber.utils.string_to_dom(text)
+        if (!shadow) return text
+        replaceIn(shadow)
+        return Tamber.xml.dom_to_text(shadow)
+      }),
+    }))
+    workspace.setWorkspaceJson({ ...json, blocks })
+  }
+  for (const block of getShownBlocks()) {
+    for (const { connection } of block.inputList) replaceIn(connection?.get_shadow_dom())
+  }
+}
+
+const isFieldChange = (event: BaseEvent): event is ChangeEvent =>
+  event.type === 'change' && (event as ChangeEvent).element === 'field'
+
+/** What the event has added or taken away. */
+function getBlocksOf(event: BaseEvent): Element | undefined {
+  if (event.type === 'create') return (event as CreateEvent)._xml
+  return event.type === 'delete' ? (event as DeleteEvent).old_xml : undefined
+}
