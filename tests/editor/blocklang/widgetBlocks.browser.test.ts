@@ -122,11 +122,65 @@ test("strangers' words and keys are nothing but texts", async () => {
   workspace.clear(false)
   json.json_to_workspace(saved, workspace)
   const lost = workspace.get_block_by_id(setter!.id)!
-  expect(lost.to_string()).toBe('无效积木：相关控件已被移除')
+  expect(lost.to_string()).toMatch(/^无效积木：相关控件已被移除/)
   expect(lost.disabled).toBe(true)
   expect(json.workspace_to_json(workspace).blocks[lost.id]!.mutation).toBe(
     saved.blocks[lost.id]!.mutation,
   )
+})
+
+test('blocks of a widget that is gone keep all that was typed into them, and come back with it', () => {
+  const type = 'UNSAFE_EXTENSION_TEMPORARY'
+  const mood = {
+    key: 'mood',
+    label: 'Mood',
+    dropdown: [
+      { label: 'Glad', value: 'glad' },
+      { label: 'Sad', value: 'sad' },
+    ],
+  }
+  const words = {
+    key: 'words',
+    label: 'Words',
+    valueType: 'string' as const,
+    defaultValue: 'Hello',
+  }
+  const types: WidgetTypeDescriptor = {
+    type,
+    icon: '',
+    title: 'Temporary',
+    properties: [words],
+    methods: [
+      { key: 'say', label: 'Say', params: [words, { ...mood, valueType: 'string' }] },
+      { key: 'ask', label: 'Ask', valueType: 'string', params: [words] },
+    ],
+    events: [{ key: 'onSaid', label: 'Said', params: [{ ...words }] }],
+  }
+  const register = () => registerWidgetTypeEntry({ type, types, code: '' })
+  register()
+  workspace.clear(false)
+  const [event, say, ask, setter] = read(buildWidgetBlockTemplate('w', type, types, false)).map(
+    take,
+  )
+  event!.get_input('DO')!.connection!.connect(say!.previous_connection!)
+  say!.set_field_value('sad', 'PARAM_mood')
+  say!.get_input('PARAM_words')!.connection!.connect(ask!.output_connection!)
+  ask!.get_shadow_field('PARAM_words', 'TEXT')!.set_value('Who?')
+  setter!.get_shadow_field('VALUE', 'TEXT')!.set_value('Good morning')
+  const saved = json.workspace_to_json(workspace)
+
+  clearExtensionWidgetEntries()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  workspace.clear(false)
+  json.json_to_workspace(saved, workspace)
+  workspace.get_block_by_id(event!.id)!.dispose()
+  workspace.undo(false)
+  const savedWithout = json.workspace_to_json(workspace)
+
+  register()
+  workspace.clear(false)
+  json.json_to_workspace(savedWithout, workspace)
+  expect(json.workspace_to_json(workspace)).toEqual(saved)
 })
 
 test('a value of an event works in the handlers of that event alone', () => {

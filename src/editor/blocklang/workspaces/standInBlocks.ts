@@ -1,4 +1,6 @@
-import { type BlockSvg, create_xml_element, type I, InputType, Tamber } from '#blocks/tamber.ts'
+import { create_xml_element, type I, Tamber } from '#blocks/tamber.ts'
+
+import { describeShape, findShape, readSavedShape, takeSavedShape } from '../registry/savedShape.ts'
 
 /**
  * Works of another time may have blocks whose types nobody knows. A grey block with the type's name
@@ -25,43 +27,14 @@ const defineStandInBlock = (type: string): void =>
       // What fills an empty slot comes without a record.
       this.set_output(true)
     },
-    take_record(record, { connections }) {
-      const outer = connections[record.parent_id ?? '']?.[record.id]
-      const isValue = outer?.type === 'input' && outer.input_type === 'value'
-      const inputs = Object.values(connections[record.id] ?? {}).flatMap((link) =>
-        link.type === 'input'
-          ? {
-              type: link.input_type === 'value' ? InputType.VALUE : InputType.STATEMENT,
-              name: link.input_name,
-            }
-          : [],
-      )
-      takeShape(this, { ...record, is_output: record.is_output === true || isValue }, inputs)
+    take_record(record, json) {
+      takeSavedShape(this, readSavedShape(record, json))
     },
-    // Undo and pasting bring the block back by these two.
     mutationToDom() {
-      const inputs = this.inputList.filter(({ connection }) => connection)
-      return create_xml_element('mutation', {
-        record: JSON.stringify(this.saved_record ?? null),
-        inputs: JSON.stringify(inputs.map(({ type, name }) => ({ type, name }))),
-      })
+      return create_xml_element('mutation', describeShape(this))
     },
     domToMutation(mutation) {
-      const record: I.BlockJson | null = JSON.parse(mutation?.getAttribute('record') ?? 'null')
-      if (record) takeShape(this, record, JSON.parse(mutation?.getAttribute('inputs') ?? '[]'))
+      const shape = findShape(mutation)
+      if (shape) takeSavedShape(this, shape)
     },
   })
-
-function takeShape(
-  block: BlockSvg,
-  record: I.BlockJson,
-  inputs: readonly { type: InputType; name: string }[],
-): void {
-  block.saved_record = record
-  if (!record.is_output) {
-    block.set_output(false)
-    block.set_previous_statement(true)
-    block.set_next_statement(true)
-  }
-  for (const { type, name } of inputs) block.append_input(type, name)
-}

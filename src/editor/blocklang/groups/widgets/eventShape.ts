@@ -47,8 +47,8 @@ function shapeEvent(
   const event = getWidgetEvent(type, key)
   if (!event) {
     console.error('WIDGET_EVENT_MUTATOR getWidgetEvent error', type, key)
-    block.append_statement_input('DO')
     showAsInvalid(block, 'EVENT')
+    if (!block.get_input('DO')) block.append_statement_input('DO')
     return
   }
   block.set_disabled(false)

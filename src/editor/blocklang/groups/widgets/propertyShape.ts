@@ -15,6 +15,7 @@ import {
   appendValue,
   appendWidgetChooser,
   choice,
+  keepAsSaved,
   label,
   messageChoice,
   registerWidgetMutator,
@@ -199,6 +200,7 @@ function shapeDropdown(
   if (!property?.dropdown) {
     const problem = property ? 'dropdown is invalid' : 'getWidgetProperty error'
     console.error(`WIDGET_DROPDOWN_MUTATOR ${problem}`, type, key)
+    keepAsSaved(block)
     return
   }
   block.set_shadow(true)

@@ -16,6 +16,13 @@ import escape from 'lodash/escape.js'
 import { ToviDropdownField, type ToviDropdownOptions } from '../../fields/dropdownField.ts'
 import { messageText } from '../../registry/definitions.ts'
 import { getEditorContext } from '../../registry/editorContext.ts'
+import {
+  describeShape,
+  findShape,
+  readSavedShape,
+  type SavedShape,
+  takeSavedShape,
+} from '../../registry/savedShape.ts'
 import { getInputCheckTypes, type ValueTypes } from './checkTypes.ts'
 import { defaultShadowXml } from './defaultShadows.ts'
 
@@ -30,16 +37,23 @@ export function registerWidgetMutator<Attribute extends string>(
 ): void {
   const mutations = new WeakMap<BlockSvg, Record<Attribute, string>>()
   Tamber.extensions.register_mutator(name, {
+    take_record(record, json) {
+      savedShapes.set(this, readSavedShape(record, json))
+    },
     mutationToDom() {
-      return create_xml_element('mutation', mutations.get(this) ?? initial)
+      const mutation = mutations.get(this) ?? initial
+      return create_xml_element('mutation', { ...mutation, ...describeShape(this) })
     },
     domToMutation(element?: Element) {
+      const shape = findShape(element)
+      if (shape) savedShapes.set(this, shape)
       const mutation: Record<Attribute, string> = { ...(mutations.get(this) ?? initial) }
       for (const attribute of Object.keys(initial) as Attribute[]) {
         mutation[attribute] = element?.getAttribute(attribute) || mutation[attribute]
       }
       mutations.set(this, mutation)
       updateShape(this, mutation)
+      savedShapes.delete(this)
     },
   })
 }
@@ -50,8 +64,16 @@ export function mutationXml(mutation: object): string {
   return `<mutation${attributes.join('')}></mutation>`
 }
 
-/** The widget's type has gone from the work, or it no longer has the member. */
+/** Of blocks that are just being made. */
+const savedShapes = new WeakMap<BlockSvg, SavedShape>()
+
+/** The widget's type has gone from the work, or it no longer has the member: both may come back. */
+export function keepAsSaved(block: BlockSvg): void {
+  const shape = savedShapes.get(block)
+  if (shape) takeSavedShape(block, shape)
+}
 export function showAsInvalid(block: BlockSvg, labelName: string): void {
+  keepAsSaved(block)
   block.set_disabled(true)
   block.set_field_value(messageText('INVALID_BLOCK'), labelName)
   block.set_colour('#abafb6')
