@@ -134,6 +134,30 @@ test.each([
   },
 )
 
+test('a picture that is renamed during a break stays where somebody shows it meanwhile', async () => {
+  const { work, connections } = await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const widgetType = 'NEW_BUTTON_WIDGET'
+  ann.act('ASYNC_INSERT_PROJECT_WIDGET', {
+    widgetType,
+    screenId: ann.getProject().screens.first()!.id,
+  })
+  const image = { id: 'cat.png', extension: '.png', cdnUrl: 'https://example.com/cat' }
+  ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+  await pass(1000)
+  const readWidget = () =>
+    Object.values(Object.values((work.doc as unknown as ProjectDocument).screens)[0]!.widgets)[0]!
+  connections[1]!.break()
+  ben.act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'cat.png', newId: 'tiger.png' })
+  const change = { widgetId: readWidget().id, key: 'backgroundImage', value: 'cat.png' }
+  ann.act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
+  await pass(20_000)
+  expect(readWidget().attributes.backgroundImage).toBe('tiger.png')
+  const { imageFileList } = work.doc as unknown as ProjectDocument
+  expect(imageFileList.map(({ id }) => id)).toEqual(['tiger.png'])
+  expect(await ben.getShown()).toEqual(await ann.getShown())
+})
+
 test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {
   const { work } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]
