@@ -102,7 +102,9 @@ const KNOWN_KEYS = new Set<string>([
 
 /** What another version of the editor has saved with a block. */
 export function find_unknown_members(record: object): object | undefined {
-  const unknown = Object.keys(record).filter((key) => !KNOWN_KEYS.has(key))
-  if (unknown.length === 0) return undefined
-  return Object.fromEntries(Object.entries(record).filter(([key]) => unknown.includes(key)))
+  let unknown: Record<string, unknown> | undefined
+  for (const key in record) {
+    if (!KNOWN_KEYS.has(key)) (unknown ??= {})[key] = record[key as keyof typeof record]
+  }
+  return unknown
 }

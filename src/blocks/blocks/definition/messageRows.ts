@@ -42,7 +42,6 @@ function read_message(
   args: BlockDefinitionArg[],
 ): (string | BlockDefinitionArg)[] {
   const refuse = (text: string) => new Error(`Block "${block.type}": ${text}`)
-  const used = new Set<number>()
   const elements: (string | BlockDefinitionArg)[] = []
   for (const token of block.utils.tokenize_interpolation(message)) {
     if (typeof token === 'string') {
@@ -51,11 +50,10 @@ function read_message(
     }
     const arg = args[token - 1]
     if (!arg) throw refuse(`Message index %${token} out of range.`)
-    if (used.has(token)) throw refuse(`Message index %${token} duplicated.`)
-    used.add(token)
+    if (elements.includes(arg)) throw refuse(`Message index %${token} duplicated.`)
     elements.push(arg)
   }
-  if (used.size !== args.length) {
+  if (args.some((arg) => !elements.includes(arg))) {
     throw refuse(`Message does not reference all ${args.length} arg(s). Massage: ${message}`)
   }
   return elements

@@ -18,6 +18,16 @@ const get_blank_text = memoize(
   (size, extra_class) => `${size} ${extra_class}`,
 )
 
+const get_blank_input = memoize((size: string) => {
+  const group = create_svg_element('g', { class: 'tamberInputElement' })
+  group.append(clone_node(get_blank_text(size, '')))
+  return group
+})
+
+/** The group of what one can type, with its text as the only child. */
+export const create_input_element = ({ theme }: Field): SVGGElement =>
+  clone_node(get_blank_input(theme.font.SIZE), true)
+
 /** A text whose middle lies on its y. */
 export function create_text({ theme }: Field, parent?: Element, extra_class = ''): SVGTextElement {
   const text = clone_node(get_blank_text(theme.font.SIZE, extra_class))

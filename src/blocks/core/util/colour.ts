@@ -15,6 +15,7 @@ export class Color {
   g = 0
   b = 0
   a = 1
+  written: (Rgba & { text: string }) | undefined
 
   constructor(value?: unknown, fallback?: Color | string, warning?: string) {
     if (this.set(value) || fallback === undefined) return
@@ -58,7 +59,12 @@ export class Color {
   }
 
   toString(): string {
-    return `rgba(${this.r}, ${this.g}, ${this.b}, ${this.a})`
+    const { r, g, b, a, written } = this
+    // Thousands of blocks share a few colours, and the browser knows a text again that it has had before.
+    if (written?.r !== r || written.g !== g || written.b !== b || written.a !== a) {
+      this.written = { r, g, b, a, text: `rgba(${r}, ${g}, ${b}, ${a})` }
+    }
+    return this.written!.text
   }
   clone(): Color {
     return new Color(this)

@@ -6,12 +6,18 @@ type Token = string | number
 
 // "%%", a slot, a reference (which may lack its end), or plain text up to the next of these.
 const PIECES = /%%|%(\d+)|%\{([^}]*)(\}?)|[^%]+|%/g
-/** Remembered: the definition of a block is read again for each block of its type. */
-const split = memoize((message: string) => [...message.matchAll(PIECES)])
 
 /** Texts and the numbers of slots, with the references to other messages resolved. */
 export function tokenize_interpolation(message: string): Token[] {
   if (message && !message.includes('%')) return [message]
+  // What a reference stands for changes with the language.
+  return message.includes('%{') ? tokenize(message) : [...tokenize_once(message)]
+}
+
+/** A definition is read again for each block of its type. */
+const tokenize_once = memoize(tokenize)
+
+function tokenize(message: string): Token[] {
   const tokens: Token[] = []
   const add = (token: Token) => {
     const last = tokens.length - 1
@@ -19,7 +25,7 @@ export function tokenize_interpolation(message: string): Token[] {
     if (typeof token === 'string' && typeof before === 'string') tokens[last] = before + token
     else if (token !== '') tokens.push(token)
   }
-  for (const [piece, slot, reference, end] of split(message)) {
+  for (const [piece, slot, reference, end] of message.matchAll(PIECES)) {
     const text = reference !== undefined && end ? find_message(reference) : undefined
     if (slot !== undefined) add(Number(slot))
     else if (text !== undefined) tokenize_interpolation(text).forEach(add)

@@ -20,7 +20,8 @@ export function can_connect_with_reason(
     return CONNECTABLE_TYPE.REASON_SHADOW_PARENT
   }
   // Two people may each put one of two blocks into the other.
-  if (is_below(parent, child)) return CONNECTABLE_TYPE.REASON_SELF_CONNECTION
+  if (child.child_blocks.length > 0 && is_below(parent, child))
+    return CONNECTABLE_TYPE.REASON_SELF_CONNECTION
   return CONNECTABLE_TYPE.CAN_CONNECT
 }
 
