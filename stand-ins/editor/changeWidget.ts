@@ -10,6 +10,8 @@ import {
 import type { Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
+import { askToDelete } from './tellUser.ts'
+
 export const chooseWidget = (widgetId: string | undefined): void =>
   void dispatchEditorAction({ type: 'ASYNC_SELECT_PROJECT_WIDGET', payload: { widgetId } })
 
@@ -54,17 +56,12 @@ export const renameWidget = (widgetId: string, title: string): void =>
 
 /** Asks first: its blocks lose their meaning. */
 export const deleteWidget = (widgetId: string, screenId: string): void =>
-  void dispatchEditorAction({
-    type: 'OPEN_CONFIRM_DIALOG',
-    payload: {
-      title: `${formatIntlMessage('deleteWidget')}“${getWidgetDisplayTitle(widgetId)}”`,
-      content: formatIntlMessage('deleteWidgetTips'),
-      allowText: formatIntlMessage('delete'),
-      isDangerous: true,
-      onConfirm: () =>
-        void dispatchEditorAction({
-          type: 'ASYNC_DELETE_PROJECT_WIDGET',
-          payload: { widgetId, screenId },
-        }),
-    },
-  })
+  askToDelete(
+    `${formatIntlMessage('deleteWidget')}“${getWidgetDisplayTitle(widgetId)}”`,
+    formatIntlMessage('deleteWidgetTips'),
+    () =>
+      dispatchEditorAction({
+        type: 'ASYNC_DELETE_PROJECT_WIDGET',
+        payload: { widgetId, screenId },
+      }),
+  )

@@ -1,6 +1,7 @@
 import { dispatchAndWait, dispatchEditorAction, loadWork } from '#editor/editor.ts'
 
 import { blockSamples } from '../../samples/list.ts'
+import { showFailure } from './tellUser.ts'
 import { readUser } from './user.ts'
 
 const OPENED = 200
@@ -73,9 +74,6 @@ async function orTell(open: () => Promise<unknown>): Promise<void> {
     console.error(error)
     const code = error instanceof OpeningError ? error.code : ''
     dispatchEditorAction({ type: 'ASYNC_GET_PROJECT_ERROR', payload: { code } })
-    dispatchEditorAction({
-      type: 'SHOW_COMMON_TOAST_INFO',
-      payload: { type: 'error', message: '这个作品打不开，先为你准备了一个新的' },
-    })
+    showFailure('这个作品打不开，先为你准备了一个新的')
   }
 }

@@ -5,6 +5,8 @@ import {
   isSavedProjectId,
 } from '#editor/editor.ts'
 
+import { showFailure } from './tellUser.ts'
+
 export async function saveWork({ isAutoSave = false } = {}): Promise<void> {
   const { id } = editorStore.getState().project
   dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: true })
@@ -16,10 +18,7 @@ export async function saveWork({ isAutoSave = false } = {}): Promise<void> {
   } catch (error) {
     console.error(error)
     dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
-    dispatchEditorAction({
-      type: 'SHOW_COMMON_TOAST_INFO',
-      payload: { type: 'error', message: '没有保存成功，请再试一次' },
-    })
+    showFailure('没有保存成功，请再试一次')
   }
   dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: false })
 }

@@ -10,9 +10,9 @@ import { classNames } from '#kit/classNames.ts'
 import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
 
 import { askForNewName, newThings, type NewThing } from '../library/newThings.ts'
+import { usePopUp } from '../useEditor.ts'
 import { PictureButton } from './PictureButton.tsx'
 import { PopUp } from './PopUp.tsx'
-import { usePopUp } from '../useEditor.ts'
 
 const NEW = '__NEW__'
 

@@ -7,9 +7,9 @@ import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
+import { usePopUp } from '../useEditor.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
-import { usePopUp } from '../useEditor.ts'
 import './blocks.css'
 
 export const BlockPopUps = () => (

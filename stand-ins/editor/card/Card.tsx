@@ -14,10 +14,10 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
 import { changeLook, chooseWidget, deleteWidget, renameWidget } from '../changeWidget.ts'
+import { useEditor } from '../useEditor.ts'
 import { DataSource } from './DataSource.tsx'
 import { PlaceEditors } from './PlaceEditors.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
-import { useEditor } from '../useEditor.ts'
 import { listProperties } from './widgetProperties.ts'
 import './card.css'
 

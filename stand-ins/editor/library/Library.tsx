@@ -3,8 +3,8 @@ import { ToviRadioGroup, ToviRadioItem } from '#kit/choice/ToviRadioGroup.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 
 import { LibraryData } from './LibraryData.tsx'
-import { libraryKinds } from './libraryKinds.ts'
 import { LibraryFiles } from './LibraryFiles.tsx'
+import { libraryKinds } from './libraryKinds.ts'
 import '../card/card.css'
 import './library.css'
 

@@ -5,10 +5,11 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
+import { askToDelete } from '../tellUser.ts'
+import { useEditor } from '../useEditor.ts'
 import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryKinds.ts'
 import { NameInput } from './NameInput.tsx'
 import { addFiles, useIsAdding } from './runningImports.ts'
-import { useEditor } from '../useEditor.ts'
 
 /** All pictures, sounds or icons of the work. */
 export function LibraryFiles({ kind }: { kind: LibraryKind }) {
@@ -90,13 +91,8 @@ function SoundButton({ address }: { address: string }) {
 }
 
 const askToRemove = (kind: LibraryKind, { id, fileName }: LibraryFile) =>
-  dispatchEditorAction({
-    type: 'OPEN_CONFIRM_DIALOG',
-    payload: {
-      title: `${formatIntlMessage(kind.removing)}“${fileName}”`,
-      content: formatIntlMessage(kind.removingTips),
-      allowText: formatIntlMessage('delete'),
-      isDangerous: true,
-      onConfirm: () => kind.remove(id),
-    },
-  })
+  askToDelete(
+    `${formatIntlMessage(kind.removing)}“${fileName}”`,
+    formatIntlMessage(kind.removingTips),
+    () => kind.remove(id),
+  )

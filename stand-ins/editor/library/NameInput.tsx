@@ -1,7 +1,9 @@
 import { useReducer, type ReactNode } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { formatIntlMessage } from '#editor/editor.ts'
 import { ToviInput } from '#kit/ToviInput.tsx'
+
+import { showFailure } from '../tellUser.ts'
 
 interface Props {
   name: string
@@ -19,9 +21,7 @@ export function NameInput({ name, findFault, rename, after }: Props) {
     const fault = typed && findFault(typed)
     if (typed && !fault) return rename(typed)
     refuse()
-    if (!fault) return
-    const message = formatIntlMessage(fault)
-    dispatchEditorAction({ type: 'SHOW_COMMON_TOAST_INFO', payload: { type: 'error', message } })
+    if (fault) showFailure(formatIntlMessage(fault))
   }
   return (
     <ToviInput defaultValue={name} dependency={refusals} isTrimmed after={after} onBlur={take} />

@@ -4,8 +4,8 @@ import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
 import { LogPanel } from '../../playing/LogPanel.tsx'
 import type { Report } from '../../playing/report.ts'
-import { DataWatch } from './DataWatch.tsx'
 import { useEditor } from '../useEditor.ts'
+import { DataWatch } from './DataWatch.tsx'
 import './runReport.css'
 
 interface Props {

@@ -9,8 +9,8 @@ import type { ScreenRecord } from '#work/records.ts'
 import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { useSizeOf } from '../../playing/useSizeOf.ts'
-import { followScreen, showScreen, widgetsOf } from './shownScreen.ts'
 import { useEditor } from '../useEditor.ts'
+import { followScreen, showScreen, widgetsOf } from './shownScreen.ts'
 import { WidgetFrames } from './WidgetFrames.tsx'
 import './screen.css'
 

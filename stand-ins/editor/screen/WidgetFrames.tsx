@@ -5,9 +5,9 @@ import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.t
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, deleteWidget } from '../changeWidget.ts'
+import { useEditor } from '../useEditor.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
 import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
-import { useEditor } from '../useEditor.ts'
 
 interface Props {
   screen: ScreenRecord

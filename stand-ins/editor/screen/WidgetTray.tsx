@@ -15,8 +15,8 @@ import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget } from '../changeWidget.ts'
-import { widgetsOf } from './shownScreen.ts'
 import { useEditor } from '../useEditor.ts'
+import { widgetsOf } from './shownScreen.ts'
 import './screen.css'
 
 /** Below the phone: what one can put into the app, and what is in it without showing on the screen. */

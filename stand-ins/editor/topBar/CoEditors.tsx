@@ -1,9 +1,10 @@
-import { dispatchEditorAction, editorStore, isSavedProjectId } from '#editor/editor.ts'
+import { editorStore, isSavedProjectId } from '#editor/editor.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { openSavedWork } from '../openWork.ts'
 import { saveWork } from '../saveWork.ts'
+import { showFailure } from '../tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { nicknameOf } from '../user.ts'
 
@@ -39,7 +40,6 @@ async function editTogether(): Promise<void> {
     open(`/editor/?workId=${project.id}&user=2`, '_blank', 'noopener')
   } catch (error) {
     console.error(error)
-    const payload = { type: 'error' as const, message: '现在还不能一起编辑，请再试一次' }
-    dispatchEditorAction({ type: 'SHOW_COMMON_TOAST_INFO', payload })
+    showFailure('现在还不能一起编辑，请再试一次')
   }
 }

@@ -1,6 +1,7 @@
 import { dispatchEditorAction, formatIntlMessage, selectCurrentScreen } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 
+import { askToDelete } from '../tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 
 export function ScreenTabs() {
@@ -31,14 +32,8 @@ export function ScreenTabs() {
 }
 
 const askToRemove = (screenId: string, title: string) =>
-  dispatchEditorAction({
-    type: 'OPEN_CONFIRM_DIALOG',
-    payload: {
-      title: `${formatIntlMessage('deleteScreen')}“${title}”`,
-      content: formatIntlMessage('deleteScreenTips'),
-      allowText: formatIntlMessage('delete'),
-      isDangerous: true,
-      onConfirm: () =>
-        void dispatchEditorAction({ type: 'ASYNC_REMOVE_PROJECT_SCREEN', payload: { screenId } }),
-    },
-  })
+  askToDelete(
+    `${formatIntlMessage('deleteScreen')}“${title}”`,
+    formatIntlMessage('deleteScreenTips'),
+    () => dispatchEditorAction({ type: 'ASYNC_REMOVE_PROJECT_SCREEN', payload: { screenId } }),
+  )
