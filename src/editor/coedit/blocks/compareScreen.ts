@@ -76,7 +76,7 @@ const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>
 function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
   const shown = Tamber.json.workspace_to_json(Tamber.mainWorkspace!)
   const id = Tamber.runtime_data.editing?.source_block?.id ?? ''
-  const [typed, old] = [shown.blocks[id], stored.blocks[id]]
+  const [typed, old] = [shown.blocks[id], soundBlocks(stored).blocks[id]]
   if (typed && old) typed.fields = old.fields
   return shown
 }

@@ -74,9 +74,11 @@ function fillInputs({ blocks, connections }: I.WorkspaceJson): void {
     )
     for (const [input_name, template] of Object.entries(shadows)) {
       if (!template || filled.has(input_name)) continue
-      const shadow = Tamber.utils.string_to_dom(template)!
+      const shadow = Tamber.utils.string_to_dom(template)
+      if (!shadow) continue
       shadow.id = id + input_name
-      const record = Tamber.json.block_dom_to_json(shadow).blocks[shadow.id]!
+      const record = Tamber.json.block_dom_to_json(shadow).blocks[shadow.id]
+      if (!record) continue
       blocks[shadow.id] = { ...record, parent_id: id }
       connections[shadow.id] = {}
       links[shadow.id] = { type: 'input', input_type: 'value', input_name }

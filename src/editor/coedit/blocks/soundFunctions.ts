@@ -70,8 +70,8 @@ function fitDefinition(json: I.WorkspaceJson, id: string): void {
   })
   fillRow(json, id, PARAM_PREFIX, {
     held: params.map((param) => param.id),
-    templates: params.map(() => Tamber.Blocks.SHADOW.math),
-    args: params.map((_, index) => create_xml_element('arg', { name: PARAM_PREFIX + index })),
+    writeTemplate: () => Tamber.Blocks.SHADOW.math,
+    makeArg: (index) => create_xml_element('arg', { name: PARAM_PREFIX + index }),
   })
 }
 
@@ -87,14 +87,16 @@ function fitCall(json: I.WorkspaceJson, id: string, params: ProcedureParam[]): v
   const present = listRow(json, id, ARG_PREFIX)
   fillRow(json, id, ARG_PREFIX, {
     held: params.map((_, place) => present.find(({ index }) => index === place)?.id),
-    templates: params.map(({ default_value = '0' }) => {
+    writeTemplate(index) {
       const shadow = create_xml_element('shadow', { type: 'default_value' })
-      shadow.append(create_xml_element('field', { name: 'TEXT' }, default_value))
+      const value = params[index]!.default_value ?? '0'
+      shadow.append(create_xml_element('field', { name: 'TEXT' }, value))
       return Tamber.xml.dom_to_text(shadow)
-    }),
-    args: params.map(({ param_name: name, default_value: value = '0' }) =>
-      create_xml_element('procedures_2_parameter_shadow', { name, value }),
-    ),
+    },
+    makeArg(index) {
+      const { param_name: name, default_value: value = '0' } = params[index]!
+      return create_xml_element('procedures_2_parameter_shadow', { name, value })
+    },
   })
 }
 
@@ -113,33 +115,34 @@ const listRow = (json: I.WorkspaceJson, parent: string, prefix: string) =>
 /** Inputs whose number follows that of the parameters. */
 interface Row {
   held: (string | undefined)[]
-  templates: string[]
-  args: Element[]
+  writeTemplate: (index: number) => string
+  /** Makes what the mutation has for the input. */
+  makeArg: (index: number) => Element
 }
 
 function fillRow(json: I.WorkspaceJson, id: string, prefix: string, row: Row): void {
-  const { held, templates, args } = row
+  const { held, writeTemplate, makeArg } = row
+  const record = { ...json.blocks[id]! }
+  json.blocks[id] = record
   const links = Object.entries(json.connections[id] ?? {}).filter(
     ([, link]) => getIndex(link, prefix) < 0,
   )
+  const shadows = Object.entries(record.shadows).filter(([name]) => !name.startsWith(prefix))
   for (const [index, child] of held.entries()) {
     const input_name = prefix + index
     if (child) links.push([child, { type: 'input', input_type: 'value', input_name }])
+    shadows.push([input_name, record.shadows[input_name] ?? writeTemplate(index)])
   }
   json.connections[id] = Object.fromEntries(links)
-
-  const record = { ...json.blocks[id]! }
-  json.blocks[id] = record
-  const shadows = Object.entries(record.shadows).filter(([name]) => !name.startsWith(prefix))
-  for (const [index, template] of templates.entries()) {
-    const name = prefix + index
-    shadows.push([name, record.shadows[name] ?? template])
-  }
   record.shadows = Object.fromEntries(shadows)
 
+  // Texts are compared with each change, and take long to parse.
+  if ([...record.mutation.matchAll(MUTATION_ARG)].length === held.length) return
   const mutation = Tamber.utils.string_to_dom(record.mutation || '<mutation></mutation>')
-  if (!mutation || mutation.children.length === args.length) return
+  if (!mutation) return
   mutation.textContent = ''
-  mutation.append(...args)
+  mutation.append(...held.map((_, index) => makeArg(index)))
   record.mutation = Tamber.xml.dom_to_text(mutation)
 }
+
+const MUTATION_ARG = /<(arg|procedures_2_parameter_shadow)\b/gi
