@@ -2,11 +2,12 @@ import { createRef, useState } from 'react'
 import { Provider } from 'react-redux'
 import { legacy_createStore, type UnknownAction } from 'redux'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 
 import { ToviColorPicker } from '#kit/colour/ToviColorPicker.tsx'
 import { ToviPalette, type ToviPaletteHandle } from '#kit/colour/ToviPalette.tsx'
 
+import { sendMouse } from '../mouse.ts'
 import { tap } from '../touch.ts'
 import { show } from './show.ts'
 
@@ -112,11 +113,9 @@ test('dragged colours are told apart from the final one', async () => {
   await userEvent.click(moreColors)
   await expect.poll(() => document.querySelector('.react-colorful__saturation')).toBeTruthy()
   const { x, y } = document.querySelector('.react-colorful__saturation')!.getBoundingClientRect()
-  const mouse = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', at: number) =>
-    cdp().send('Input.dispatchMouseEvent', { type, x: x + at, y, button: 'left', clickCount: 1 })
-  await mouse('mousePressed', 10)
-  await mouse('mouseMoved', 0)
-  await mouse('mouseReleased', 0)
+  await sendMouse('mousePressed', x + 10, y)
+  await sendMouse('mouseMoved', x, y)
+  await sendMouse('mouseReleased', x, y)
   await expect.poll(() => reports.slice(-1)).toEqual([['#ffffffff', true]])
   expect(reports.every(([, isHeld]) => isHeld)).toBe(true)
   expect(closed).toEqual([])

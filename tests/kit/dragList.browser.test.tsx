@@ -1,9 +1,9 @@
 import { expect, test, vi } from 'vitest'
-import { cdp } from 'vitest/browser'
 
 import { ToviDragContext, type DragResult } from '#kit/dragList/ToviDragContext.tsx'
 import { ToviDraggable } from '#kit/dragList/ToviDraggable.tsx'
 
+import { type MouseEventType, sendMouse } from '../mouse.ts'
 import { showChanging } from './show.ts'
 
 const ROW_HEIGHT = 40
@@ -31,8 +31,7 @@ function openList(count: number, height = 400) {
   return { place, remove, results, onDragStart, frame: place.querySelector('.tovi-drag-context')! }
 }
 
-const mouse = (type: 'mousePressed' | 'mouseMoved' | 'mouseReleased', y: number) =>
-  cdp().send('Input.dispatchMouseEvent', { type, x: 50, y, button: 'left', clickCount: 1 })
+const mouse = (type: MouseEventType, y: number) => sendMouse(type, 50, y)
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 

@@ -1,6 +1,6 @@
 import { createRef, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { cdp, userEvent } from 'vitest/browser'
+import { userEvent } from 'vitest/browser'
 
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
 import { ToviPopover, type ToviPopoverHandle } from '#kit/surfaces/ToviPopover.tsx'
@@ -8,10 +8,8 @@ import { ToviCol, ToviRow } from '#kit/surfaces/ToviRow.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { answerChooser, chooseFile } from '../fileChooser.ts'
+import { sendMouse } from '../mouse.ts'
 import { show } from './show.ts'
-
-const mouse = (type: 'mousePressed' | 'mouseReleased' | 'mouseMoved', x: number, y: number) =>
-  cdp().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
 
 test('a press beside a dialog asks to close it, but not the end of a text selection', async () => {
   const onClose = vi.fn<() => void>()
@@ -22,12 +20,12 @@ test('a press beside a dialog asks to close it, but not the end of a text select
   )
   await Promise.all(document.getAnimations().map(({ finished }) => finished))
   const { x, y } = place.querySelector('.tovi-dialog-content')!.getBoundingClientRect()
-  await mouse('mousePressed', x + 2, y + 10)
-  await mouse('mouseMoved', 20, 20)
-  await mouse('mouseReleased', 20, 20)
+  await sendMouse('mousePressed', x + 2, y + 10)
+  await sendMouse('mouseMoved', 20, 20)
+  await sendMouse('mouseReleased', 20, 20)
   expect(onClose).not.toHaveBeenCalled()
-  await mouse('mousePressed', 20, 20)
-  await mouse('mouseReleased', 20, 20)
+  await sendMouse('mousePressed', 20, 20)
+  await sendMouse('mouseReleased', 20, 20)
   expect(onClose).toHaveBeenCalledTimes(1)
 })
 

@@ -2,6 +2,8 @@ import { cdp } from 'vitest/browser'
 
 import type { Stage } from '#stage/stage.ts'
 
+import { type MouseEventType, sendMouse } from '../mouse.ts'
+
 /** Where a point of the stage lies on the page. Points beyond the canvas work, too. */
 function onPage(stage: Stage, x: number, y: number): { x: number; y: number } {
   const box = stage.get_view().getBoundingClientRect()
@@ -12,23 +14,17 @@ function onPage(stage: Stage, x: number, y: number): { x: number; y: number } {
   }
 }
 
-type MouseEventType = 'mousePressed' | 'mouseMoved' | 'mouseReleased'
-
 /** A real mouse of the browser, in stage units. */
 export function mouseOn(stage: Stage) {
-  const send = (type: MouseEventType, x: number, y: number, buttons: number) =>
-    cdp().send('Input.dispatchMouseEvent', {
-      type,
-      ...onPage(stage, x, y),
-      button: type === 'mouseMoved' ? 'none' : 'left',
-      buttons,
-      clickCount: 1,
-    })
+  const send = (type: MouseEventType, buttons: number) => (stageX: number, stageY: number) => {
+    const { x, y } = onPage(stage, stageX, stageY)
+    return sendMouse(type, x, y, { button: type === 'mouseMoved' ? 'none' : 'left', buttons })
+  }
   return {
-    hover: (x: number, y: number) => send('mouseMoved', x, y, 0),
-    press: (x: number, y: number) => send('mousePressed', x, y, 1),
-    drag: (x: number, y: number) => send('mouseMoved', x, y, 1),
-    release: (x: number, y: number) => send('mouseReleased', x, y, 0),
+    hover: send('mouseMoved', 0),
+    press: send('mousePressed', 1),
+    drag: send('mouseMoved', 1),
+    release: send('mouseReleased', 0),
   }
 }
 

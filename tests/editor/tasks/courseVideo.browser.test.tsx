@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { page, userEvent } from 'vitest/browser'
 
 import { courseVideoLoader } from '#editor/tasks/courseVideo/courseVideoLoader.tsx'
 import { KUXButton } from '#editor/tasks/courseVideo/KUXButton.tsx'
@@ -7,6 +7,7 @@ import type { VideoWindowProps } from '#editor/tasks/courseVideo/RumpleVideoPlay
 
 import { wavFile } from '../../../stand-ins/wavFile.ts'
 import { show } from '../../kit/show.ts'
+import { sendMouse } from '../../mouse.ts'
 import { tap } from '../../touch.ts'
 
 /** It lasts two seconds, and shows nothing. */
@@ -31,18 +32,11 @@ async function load(props: VideoWindowProps = {}): Promise<HTMLVideoElement> {
 
 async function drag(element: Element, x: number, y: number): Promise<void> {
   const bounds = element.getBoundingClientRect()
-  const start = { x: bounds.x + bounds.width / 2, y: bounds.y + bounds.height / 2 }
-  const send = (type: string, place: typeof start) =>
-    cdp().send('Input.dispatchMouseEvent', {
-      type,
-      ...place,
-      button: 'left',
-      clickCount: 1,
-    } as never)
-  await send('mousePressed', start)
-  await send('mouseMoved', { x: start.x + x / 2, y: start.y + y / 2 })
-  await send('mouseMoved', { x: start.x + x, y: start.y + y })
-  await send('mouseReleased', { x: start.x + x, y: start.y + y })
+  const [startX, startY] = [bounds.x + bounds.width / 2, bounds.y + bounds.height / 2]
+  await sendMouse('mousePressed', startX, startY)
+  await sendMouse('mouseMoved', startX + x / 2, startY + y / 2)
+  await sendMouse('mouseMoved', startX + x, startY + y)
+  await sendMouse('mouseReleased', startX + x, startY + y)
 }
 
 beforeEach(() => page.viewport(1200, 700))

@@ -1,14 +1,10 @@
 import { expect, test } from 'vitest'
-import { cdp } from 'vitest/browser'
 
-import { pressMouseOn } from '../../mouse.ts'
+import { pressMouseOn, sendMouse } from '../../mouse.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
 const telling = `const telling = (name) => async () => Tovi.consoleLog('', '', name)`
-
-const mouse = (type: 'mouseMoved' | 'mouseReleased', x: number, y: number) =>
-  cdp().send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount: 1 })
 
 test('a button that the mouse slides off is let go, and nothing else is pressed', async () => {
   const id = 'BUTTON_WIDGET_1'
@@ -22,8 +18,8 @@ test('a button that the mouse slides off is let go, and nothing else is pressed'
     }),
   )
   await pressMouseOn(document.getElementById(id)!)
-  await mouse('mouseMoved', 200, 200)
-  await mouse('mouseReleased', 200, 200)
+  await sendMouse('mouseMoved', 200, 200)
+  await sendMouse('mouseReleased', 200, 200)
   await pressMouseOn(document.getElementById('SCREEN_1')!, { x: 200, y: 200 })
   await expect.poll(printed).toEqual(['PressIn', 'PressOut', 'screen PressIn'])
 })
@@ -40,8 +36,8 @@ test('the mouse lets go over a web page, too', async () => {
   const page = document.body.appendChild(document.createElement('iframe'))
   page.style.cssText = 'position: fixed; top: 300px; left: 0; z-index: 20'
   await pressMouseOn(document.querySelector('.slider-handle')!)
-  await mouse('mouseMoved', 100, 350)
-  await mouse('mouseReleased', 100, 350)
-  await cdp().send('Input.dispatchMouseEvent', { type: 'mouseMoved', x: 100, y: 200 })
+  await sendMouse('mouseMoved', 100, 350)
+  await sendMouse('mouseReleased', 100, 350)
+  await sendMouse('mouseMoved', 100, 200, { button: 'none' })
   await expect.poll(printed).toEqual(['end'])
 })

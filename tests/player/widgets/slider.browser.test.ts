@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { cdp } from 'vitest/browser'
 
-import { pressMouseOn } from '../../mouse.ts'
+import { pressMouseOn, sendMouse } from '../../mouse.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -23,8 +22,7 @@ test('the mouse drags the handle beyond the slider, and only new values are told
     }),
   )
   const release = await pressMouseOn(document.querySelector('.slider-handle')!)
-  const moveTo = (x: number) =>
-    cdp().send('Input.dispatchMouseEvent', { type: 'mouseMoved', x, y: 300, button: 'left' })
+  const moveTo = (x: number) => sendMouse('mouseMoved', x, 300)
   await moveTo(97)
   await expect.poll(printed).toEqual(['StartToSlide 0', 'Change 20'])
   await moveTo(98)
