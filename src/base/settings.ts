@@ -95,7 +95,7 @@ export const releaseVersion = '1.20.0'
 
 type Environment = 'prod' | 'test' | 'staging' | 'dev'
 
-export interface EnvironmentConfig {
+interface EnvironmentConfig {
   readonly env: Environment
   readonly serverHost: string
   readonly socketHost: string
@@ -107,7 +107,7 @@ export interface EnvironmentConfig {
   readonly productCode: string
 }
 
-export interface PlayerEnvironmentConfig {
+interface PlayerEnvironmentConfig {
   readonly env: Environment
   readonly serverHost: string
   readonly openServiceHost: string

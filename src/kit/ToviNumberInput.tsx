@@ -5,7 +5,7 @@ import { ToviInput, type ToviInputProps } from './ToviInput.tsx'
 
 type Direction = 'up' | 'down'
 
-export interface ToviNumberInputProps extends ToviInputProps {
+interface ToviNumberInputProps extends ToviInputProps {
   /** The caller hands the number back as the default value. */
   onStep?: (text: string, event: MouseEvent, direction: Direction) => void
 }

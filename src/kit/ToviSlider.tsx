@@ -3,7 +3,7 @@ import { useState, type ReactNode } from 'react'
 import { ToviInput } from './ToviInput.tsx'
 import './textInputs.css'
 
-export interface ToviSliderProps {
+interface ToviSliderProps {
   step?: number
   min?: number
   max?: number

@@ -10,7 +10,7 @@ import {
 import './textInputs.css'
 import { useFieldText } from './useFieldText.ts'
 
-export interface ToviTextareaProps {
+interface ToviTextareaProps {
   /** Makes the field controlled. */
   value?: string
   defaultValue?: string

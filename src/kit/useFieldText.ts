@@ -9,7 +9,7 @@ interface FieldTextSource {
   maxLength?: number
 }
 
-export interface FieldText {
+interface FieldText {
   text: string
   /** What comes back in the place of a text that is refused. */
   fallback: string

@@ -20,7 +20,7 @@ import type { StageEvents } from './stageEvents.ts'
 import type { StageMakers } from './stageMakers.ts'
 import { StageError } from './stageResult.ts'
 
-export interface StageRendererOptions extends Partial<ApplicationOptions> {
+interface StageRendererOptions extends Partial<ApplicationOptions> {
   width: number
   height: number
   view: HTMLCanvasElement

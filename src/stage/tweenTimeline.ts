@@ -3,7 +3,7 @@ import { Container } from 'pixi.js'
 import { ease, EaseType } from './eases.ts'
 import type { StageApp } from './stageApp.ts'
 
-export interface TweenState {
+interface TweenState {
   x?: number
   y?: number
   alpha?: number
@@ -14,9 +14,9 @@ export interface TweenState {
 }
 
 /** A node of the renderer, or a filter that only has an angle. */
-export type TweenTarget = Container | { angle: number }
+type TweenTarget = Container | { angle: number }
 
-export interface TweenDefinition {
+interface TweenDefinition {
   target: TweenTarget
   /** In seconds, like the delay. */
   duration: number

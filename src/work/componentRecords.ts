@@ -33,7 +33,7 @@ export interface ComponentRecord {
   blockConfig: WidgetBlockConfig
 }
 
-export interface PropertyPanelItem {
+interface PropertyPanelItem {
   type: string
   label?: string
   key?: string

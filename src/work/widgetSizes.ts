@@ -3,7 +3,7 @@
 import type { Size } from './records.ts'
 import { WidgetSize } from './widgetTypes.ts'
 
-export interface InputSizeSpec {
+interface InputSizeSpec {
   fontSize: number
   minWidth: number
   maxWidth: number

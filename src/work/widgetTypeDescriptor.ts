@@ -133,7 +133,7 @@ export interface PropertyBlockOptions {
   setter?: AccessorBlockOptions & { func?: string | PropertySetter }
 }
 
-export type PropertySetter = (access: {
+type PropertySetter = (access: {
   setProperty(id: string, key: string, value: unknown): void
   getProperty(id: string, key: string): unknown
   id: string
@@ -151,7 +151,7 @@ export interface MethodBlockOptions extends BlockPlace {
   callMethodLabel?: false | string
 }
 
-export interface EventBlockOptions extends BlockPlace {
+interface EventBlockOptions extends BlockPlace {
   icon?: string
 }
 

@@ -15,12 +15,12 @@ export interface WidgetTypeEntry {
 }
 
 /** With its source; our own packages have none. */
-export interface CodeWidgetEntry extends WidgetTypeEntry {
+interface CodeWidgetEntry extends WidgetTypeEntry {
   code: string
 }
 
 /** Loaded from the widget catalogue by the editor. */
-export interface CdnWidgetEntry extends WidgetTypeEntry {
+interface CdnWidgetEntry extends WidgetTypeEntry {
   id: number
   cdnUrl: string
 }

@@ -14,7 +14,7 @@ export interface LogLine {
   text: string
 }
 
-export interface WatchedValue {
+interface WatchedValue {
   kind: string
   name: string
   text: string

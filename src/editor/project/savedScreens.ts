@@ -10,7 +10,7 @@ export interface SavedScreen extends ProjectScreen {
   widgets: Widgets
 }
 
-export type SavedScreens = Readonly<Record<string, SavedScreen>>
+type SavedScreens = Readonly<Record<string, SavedScreen>>
 
 /** The widgets are the editor's own records: copy them before you change anything. */
 export const serializeScreen = (screen: ProjectScreen): SavedScreen => ({

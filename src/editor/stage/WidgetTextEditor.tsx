@@ -5,7 +5,7 @@ import { openMultiLineEditor } from './multiLineEditor.ts'
 import { openSingleLineEditor } from './singleLineEditor.ts'
 import './textEditor.css'
 
-export interface TextEditOptions {
+interface TextEditOptions {
   /** Whether the editor grows with its text. */
   sizeAdaptive?: SizeAdaptiveMode
   /** For several lines only. */

@@ -9,7 +9,7 @@ import type { ComponentType, ReactNode } from 'react'
 import { type OnWidgetChange, type OnWidgetEdit, WidgetFrame } from './WidgetFrame.tsx'
 
 /** What a built-in widget's own component gets. */
-export type EditorWidgetProps = WidgetRecord & {
+type EditorWidgetProps = WidgetRecord & {
   onChange: OnWidgetChange
   onEdit: OnWidgetEdit
   zIndex: number

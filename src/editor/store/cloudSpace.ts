@@ -22,7 +22,7 @@ const getInitialState = () => ({
   cloudTableColumnList: List<{ readonly id: Id; readonly columns: readonly CloudColumn[] }>(),
   cloudTableDataList: List<{ readonly id: Id; readonly data: readonly CloudTableRow[] }>(),
 })
-export type CloudSpaceState = Readonly<ReturnType<typeof getInitialState>>
+type CloudSpaceState = Readonly<ReturnType<typeof getInitialState>>
 
 const set =
   <Key extends keyof CloudSpaceState>(key: Key) =>

@@ -15,7 +15,7 @@ const initialState = {
   isAuthor: true,
   collWorkId: null as string | null,
 }
-export type CoEditorsState = Readonly<typeof initialState>
+type CoEditorsState = Readonly<typeof initialState>
 
 export const coEditorsReducer = createSliceReducer<CoEditorsState, CoEditorActions>(
   () => initialState,

@@ -131,7 +131,7 @@ interface Preferences {
   stageRulerVisible: boolean
 }
 
-export type CommonState = Readonly<typeof initialFields> &
+type CommonState = Readonly<typeof initialFields> &
   Readonly<Preferences> & {
     readonly language: string
     readonly floatMiniIcons: {

@@ -51,7 +51,7 @@ const initialState = {
   flyoutVisible: false,
   isBlockDragDeleteArea: false,
 }
-export type PopUpsState = Readonly<typeof initialState>
+type PopUpsState = Readonly<typeof initialState>
 
 type Dialog = Exclude<keyof PopUpsState, 'flyoutVisible' | 'isBlockDragDeleteArea'>
 

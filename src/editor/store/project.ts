@@ -51,7 +51,7 @@ const initialState = {
   projectSource: { tag: ProjectSourceTag.FREEDOM, id: '' } as ProjectSource,
   globalWidgetIds: [] as readonly string[],
 }
-export type ProjectState = Readonly<typeof initialState>
+type ProjectState = Readonly<typeof initialState>
 
 const set =
   <Key extends keyof ProjectState>(key: Key) =>

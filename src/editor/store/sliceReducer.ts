@@ -2,7 +2,7 @@ import { hasOwn } from '#base/values.ts'
 import type { Reducer } from 'redux'
 
 /** One case for each action type of the slice: the compiler finds a missing one. */
-export type SliceCases<State, Actions> = {
+type SliceCases<State, Actions> = {
   [Type in keyof Actions]: (state: State, payload: Actions[Type]) => State
 }
 

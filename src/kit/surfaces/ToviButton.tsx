@@ -25,7 +25,7 @@ interface ToviButtonProps {
   children?: ReactNode
 }
 
-export interface ToviButtonHandle {
+interface ToviButtonHandle {
   button: HTMLButtonElement | null
 }
 

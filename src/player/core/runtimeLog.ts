@@ -20,7 +20,7 @@ export interface RuntimeLogRecord {
 }
 
 /** The message is a text, or a key of the catalogue. */
-export interface WidgetMessage {
+interface WidgetMessage {
   widgetId: string
   widgetType: string
   message: string

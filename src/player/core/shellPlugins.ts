@@ -60,7 +60,7 @@ export interface PermissionsPlugin extends Record<PermissionName, string> {
 
 type Reading = Record<'x' | 'y' | 'z', number>
 
-export interface AccelerometerPlugin {
+interface AccelerometerPlugin {
   watchAcceleration(
     read: Answer<Reading>,
     failed: Failed,
@@ -70,23 +70,23 @@ export interface AccelerometerPlugin {
   clearWatch(watchId: string): void
 }
 
-export interface MagnetometerPlugin {
+interface MagnetometerPlugin {
   watchReadings(read: Answer<Reading>, failed: Failed): string
   stop(watchId: string): void
 }
 
-export interface ShakePlugin {
+interface ShakePlugin {
   startWatch(shaken: Answer, sensitivity: number, failed: Failed): void
 }
 
 /** Brightness goes from 0 to 1; -1 stands for the system's. */
-export interface BrightnessPlugin {
+interface BrightnessPlugin {
   getBrightness(answered: Answer<unknown>, failed: Failed): void
   setBrightness(brightness: number, done: Answer, failed: Failed): void
   setKeepScreenOn(isKeptOn: boolean): void
 }
 
-export interface CameraPlugin {
+interface CameraPlugin {
   /** Answers with the picture's address. It fails with a number when the user refused the camera. */
   getPicture(taken: Answer<string>, failed: Failed, options: PictureOptions): void
 }
@@ -95,7 +95,7 @@ export type PictureOptions =
   | { quality: number; cameraDirection: number; destinationType: 1; saveToPhotoAlbum: true }
   | { sourceType: 0; destinationType: 1; mediaType: 0 }
 
-export interface CapturePlugin {
+interface CapturePlugin {
   captureVideo(
     recorded: Answer<{ fullPath: string }[]>,
     failed: Failed,
@@ -103,7 +103,7 @@ export interface CapturePlugin {
   ): void
 }
 
-export interface PhoneDialerPlugin {
+interface PhoneDialerPlugin {
   /** Places the call. */
   call(
     phoneNumber: string,
@@ -116,17 +116,17 @@ export interface PhoneDialerPlugin {
   dial(phoneNumber: string, done: Answer, failed: Failed, isAppChosen: boolean): void
 }
 
-export interface CallStatePlugin {
+interface CallStatePlugin {
   /** Knows one listener only. */
   onCall(listener: Answer<{ state: string }>): void
 }
 
-export interface ToastPlugin {
+interface ToastPlugin {
   showShortTop(text: string): void
   showLongCenter(text: string): void
 }
 
-export interface ContactsPlugin {
+interface ContactsPlugin {
   pickContact(picked: Answer<PickedContact>, failed: Failed): void
 }
 
@@ -136,7 +136,7 @@ export interface PickedContact {
   photos: { value: string }[] | null
 }
 
-export interface SmsPlugin {
+interface SmsPlugin {
   send(
     phoneNumber: string,
     text: string,
@@ -148,7 +148,7 @@ export interface SmsPlugin {
 }
 
 /** What arrives comes as the document event "onSMSArrive". */
-export interface SmsReceivePlugin {
+interface SmsReceivePlugin {
   startWatch(done: Answer, failed: Failed): void
 }
 
@@ -206,11 +206,7 @@ export interface HttpPlugin {
   abort(requestId: unknown): unknown
 }
 
-export type ResolveDeviceFile = (
-  address: string,
-  found: Answer<DeviceFileEntry>,
-  failed: Failed,
-) => void
+type ResolveDeviceFile = (address: string, found: Answer<DeviceFileEntry>, failed: Failed) => void
 
 export interface DeviceFileEntry {
   file(opened: Answer<File>, failed: Failed): void
@@ -227,13 +223,13 @@ export interface WebSocketPlugin {
   wsClose(webSocketId: string, code?: number, reason?: string): void
 }
 
-export interface WebSocketOptions {
+interface WebSocketOptions {
   url: string
   /** In milliseconds; 0 waits for ever. */
   timeout?: number
 }
 
-export type WebSocketNews = { webSocketId: string } & (
+type WebSocketNews = { webSocketId: string } & (
   | { callbackMethod: 'onMessage'; message: unknown }
   | { callbackMethod: 'onClose' | 'onFail'; code: number; reason: string }
 )
@@ -256,7 +252,7 @@ export interface StepCounterPlugin {
 type ScannerAnswer<Value> = (error: { code: number } | null, value?: Value) => void
 
 /** Shows the camera behind a page that is transparent. */
-export interface QrScannerPlugin {
+interface QrScannerPlugin {
   prepare(answered: ScannerAnswer<unknown>): void
   /** Answers once, with the text of the code. */
   scan(answered: ScannerAnswer<string>): void

@@ -15,13 +15,13 @@ export interface RuntimeLogInput {
   widgetId?: string
 }
 
-export interface RuleOptions {
+interface RuleOptions {
   value?: unknown
   message?: string
   trim?: boolean
 }
 
-export interface RuleCheck {
+interface RuleCheck {
   ruleKey: string
   /** The rule's value itself, or a record with it. */
   ruleOptions: unknown

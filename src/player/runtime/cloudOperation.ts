@@ -9,7 +9,7 @@ export const NOT_A_TEXT = '嵌入积木的返回值不是字符串类型'
 /** Either may be missing. */
 export type ResultHandler = ((...results: any[]) => unknown) | undefined
 
-export interface ToldFailure {
+interface ToldFailure {
   text: string
   code?: number | string
   /** The cloud did as asked, and the program's own function failed. */

@@ -1,4 +1,4 @@
-export interface DateText {
+interface DateText {
   form: 'dateTime' | 'date' | 'time'
   moment: Date
 }

@@ -22,7 +22,7 @@ export interface HttpOutcome {
 }
 
 /** Refused before it was sent, or without an answer. */
-export const NO_ANSWER = 601
+const NO_ANSWER = 601
 const OFFLINE = 602
 
 export const failedOutcome = (failure: unknown, status = NO_ANSWER): HttpOutcome => ({

@@ -6,7 +6,7 @@ import type { HttpRequest } from './httpRequests.ts'
 const TIME_LIMIT_MS = 20_000
 const FORM = 'application/x-www-form-urlencoded'
 
-export interface HttpReply {
+interface HttpReply {
   status: number
   /** The body exactly as it was sent. */
   text: string

@@ -7,7 +7,7 @@ const MESSAGES = {
   TERMINATE: 'Scheduler terminated!',
 }
 
-export type SignalName = keyof typeof MESSAGES
+type SignalName = keyof typeof MESSAGES
 
 export const signal = (name: SignalName) => Object.assign(new Error(MESSAGES[name]), { name })
 

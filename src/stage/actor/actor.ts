@@ -44,7 +44,7 @@ import { ActorWrapper } from './actorWrapper.ts'
 import { Brush } from './brush.ts'
 import { PixelDetector } from './pixelDetector.ts'
 
-export interface ActorOptions {
+interface ActorOptions {
   actor_id: string
   parent_scene: StageScene
   app: StageApp

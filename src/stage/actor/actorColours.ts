@@ -38,7 +38,7 @@ export function regionOf(actor: Actor): StageRegion {
   }
 }
 
-export function colorMatchTexturePoints(
+function colorMatchTexturePoints(
   actor: Actor,
   region: StageRegion,
   points: readonly Point[],

@@ -1,7 +1,7 @@
 import type { Point } from '../geometry.ts'
 import { is_opaque, type Texels } from './texels.ts'
 
-export interface OutlineOptions {
+interface OutlineOptions {
   /** Which points of the way are kept: each after a turn, each after `step` moves, or both. */
   mode: 'vertex' | 'step' | 'mixed'
   step?: number

@@ -1,6 +1,6 @@
 import type { Texture } from 'pixi.js'
 
-export interface DrawingBox {
+interface DrawingBox {
   left: number
   top: number
   width: number

@@ -56,10 +56,6 @@ editorTasks.set(
 )
 
 export { act, coEditSession, getProject }
-export const getScreenIds = (): string[] =>
-  getProject()
-    .screens.toArray()
-    .map(({ id }) => id)
 
 export function openProject(): void {
   openBlankProject('首页')

@@ -13,7 +13,7 @@ const initialState = {
   tableDataDialog: { visible: false } as Fields & { visible: boolean },
   dataWatchToast: { visible: false } as { visible: boolean; toast?: string; showIcon?: boolean },
 }
-export type DataWatchState = Readonly<typeof initialState>
+type DataWatchState = Readonly<typeof initialState>
 
 const VARIABLE_TYPES = ['PRIMITIVE', 'DICT', 'LIST']
 

@@ -29,7 +29,7 @@ const getInitialState = () => ({
   soundFileList: List<SoundFileRecord>(),
   fontFileList: List<FontFileRecord>(fontCatalogue),
 })
-export type ResourcesState = Readonly<ReturnType<typeof getInitialState>>
+type ResourcesState = Readonly<ReturnType<typeof getInitialState>>
 
 const without = <T extends { id: string }>(list: List<T>, id: string) => {
   const index = list.findIndex((item) => item.id === id)

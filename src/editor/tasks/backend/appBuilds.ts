@@ -30,7 +30,7 @@ export async function getAppBuildProgress(packLabel: string): Promise<{ progress
   return { progress }
 }
 
-export interface ApkInfo {
+interface ApkInfo {
   pack_label: string
   apk_name: string
   apk_icon: string

@@ -3,7 +3,7 @@ import { type CloudResponse, readReply } from '#services/cloudReplies.ts'
 
 import { refusal, serviceAddress } from './requests.ts'
 
-export interface PublishedWork {
+interface PublishedWork {
   workId: string
   name: string
   description: string

@@ -6,7 +6,7 @@ import { type CloudResponse, readReply } from '#services/cloudReplies.ts'
 
 import { refusal, serviceAddress } from './requests.ts'
 
-export type DataSet = 0 | 1 | 2
+type DataSet = 0 | 1 | 2
 const EDITED = { headers: { env: 2 } }
 
 export interface CloudStorageDict {

@@ -67,7 +67,7 @@ export async function getWorkToken(workId: string): Promise<string | null> {
   return (await fetchReply<string | null>(path)).data ?? null
 }
 
-export interface LoadedWork {
+interface LoadedWork {
   name: string
   /** The saved project. */
   kzb_url: string

@@ -45,7 +45,7 @@ function measure(stream: MediaStream): VolumeMeter {
 }
 
 /** Loudness of frequency magnitudes from 0 to 255. */
-export function levelOf(magnitudes: Uint8Array): number {
+function levelOf(magnitudes: Uint8Array): number {
   const squares = magnitudes.reduce((sum, magnitude) => sum + magnitude ** 2, 0)
   const mean = Math.sqrt(squares / magnitudes.length)
   const rise = mean === 0 ? 0 : (mean / 255) * -SILENCE * Math.log10(mean)
