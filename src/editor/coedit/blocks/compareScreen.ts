@@ -14,8 +14,8 @@ import { changeBlocks } from './screenOperations.ts'
 let followingScreenId: string | undefined
 
 /**
- * Loaded blocks may take another form than the document has, as calls of a function that somebody else has
- * just changed. Then the others hear of it; but editors must not correct each other for ever.
+ * Loaded blocks may take another form than the document has, as when two people have put a block at one
+ * place. Then the others hear of it; but editors must not correct each other for ever.
  */
 const MAX_CORRECTIONS = 3
 let corrections = 0

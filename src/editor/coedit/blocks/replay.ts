@@ -51,7 +51,7 @@ export class TransformToIde {
     )
   }
 
-  /** The calls of a function get and lose arguments without an event of their own. */
+  /** Blocks get and lose inputs by their mutation, and what lies in these comes by itself. */
   private reshape_blocks({ drop_ops }: DecomposedOp): void {
     const { blocks } = this.get_current_ws_json()
     for (const { path } of drop_ops) {
