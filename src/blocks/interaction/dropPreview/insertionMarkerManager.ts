@@ -11,6 +11,9 @@ import type { RenderedConnection } from '../connections/renderedConnection.ts'
 import { type Candidate, type DropPreview, find_candidate } from './dropPreview.ts'
 import { dispose_marker, take_out_marker } from './markerBlocks.ts'
 
+/** Two places may each be nearer while the other is shown. */
+const SETTLING_TURNS = 4
+
 /**
  * Shows the program as it would be after the drop: a grey copy of the dragged block stands where that
  * would go, or the block whose place it would take is marked.
@@ -89,16 +92,23 @@ export class InsertionMarkerManager
   }
 
   update(way: Readonly<Vec2>, area: DeleteArea): void {
-    // A marker moves the blocks around: chosen anew at the drop, the place might be another.
+    // The drop comes from where the last move was: it must find what that has shown.
     if (this.#chosen_at?.area === area && vec2.equals(this.#chosen_at.way, way)) return
     this.#chosen_at = { way, area }
+    // A marker moves the blocks around: another place may be nearer then.
+    for (let turn = 0; turn < SETTLING_TURNS && this.#choose(way, area); turn++);
+  }
+  /** Tells whether another place is shown now. */
+  #choose(way: Readonly<Vec2>, area: DeleteArea): boolean {
+    const before = this.closest_connection
     const candidate = this._get_candidate(way)
     this.would_delete_block_ = this.should_delete(candidate, area)
-    if (!this.would_delete_block_ && !this.should_update_previews(candidate, way)) return
+    if (!this.would_delete_block_ && !this.should_update_previews(candidate, way)) return false
     withoutEvents(() => {
       this.maybe_hide_preview(candidate)
       this.maybe_show_preview(candidate)
     })
+    return this.closest_connection !== before
   }
   /** What was found is held a little longer than it takes to find it. */
   get_start_radius(): number {
