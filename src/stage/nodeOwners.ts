@@ -3,7 +3,7 @@ import type { Container } from 'pixi.js'
 import type { Actor } from './actor/actor.ts'
 import type { ActorWrapper } from './actor/actorWrapper.ts'
 import type { DraggableSprite } from './draggableSprite.ts'
-import type { StageScene } from './scene/stageScene.ts'
+import type { StageScene } from './stageScene.ts'
 import { StageNodeType, WrapperType } from './stageTypes.ts'
 
 type Owner = Actor | ActorWrapper | StageScene | DraggableSprite

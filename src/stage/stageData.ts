@@ -3,8 +3,8 @@ import { Spritesheet, type SpritesheetData, type Texture } from 'pixi.js'
 import type { Actor } from './actor/actor.ts'
 import type { Point } from './geometry.ts'
 import { is_scene, ownerOf } from './nodeOwners.ts'
-import type { StageScene } from './scene/stageScene.ts'
 import type { StageApp } from './stageApp.ts'
+import type { StageScene } from './stageScene.ts'
 import { allTextureIds, findTexture, keepTexture } from './textures/textureCache.ts'
 import {
   convexGroupsOf,

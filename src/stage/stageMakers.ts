@@ -1,11 +1,11 @@
 import type { Actor } from './actor/actor.ts'
 import type { EffectFilters } from './effects/effectFilters.ts'
 import type { Physics } from './physics/physics.ts'
-import type { SceneTransition } from './scene/sceneTransition.ts'
-import type { StageScene } from './scene/stageScene.ts'
+import type { SceneTransition } from './sceneTransition.ts'
 import type { StageApp } from './stageApp.ts'
 import type { StageData } from './stageData.ts'
 import { StageResult } from './stageResult.ts'
+import type { StageScene } from './stageScene.ts'
 
 /** What a host brings for a stage that can do more: nothing else gets loaded. */
 export interface StageMakers {

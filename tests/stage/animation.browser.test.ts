@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { EaseType } from '#stage/animation/eases.ts'
-import { TweenTimeline } from '#stage/animation/tweenTimeline.ts'
+import { EaseType } from '#stage/eases.ts'
+import { TweenTimeline } from '#stage/tweenTimeline.ts'
 
 import { addActor, closeStages, openStage } from './openStage.ts'
 

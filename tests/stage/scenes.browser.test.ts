@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import type { SceneBackground } from '#stage/scene/sceneBackground.ts'
+import type { SceneBackground } from '#stage/sceneBackground.ts'
 import type { Stage } from '#stage/stage.ts'
 import { type AdaptionMode, RotationType } from '#stage/stageTypes.ts'
 

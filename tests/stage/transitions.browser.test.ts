@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { SceneTransition } from '#stage/scene/sceneTransition.ts'
+import { SceneTransition } from '#stage/sceneTransition.ts'
 import type { Stage } from '#stage/stage.ts'
 import { TransitionType } from '#stage/stageTypes.ts'
 

@@ -16,7 +16,7 @@ import {
   serializeIconFileList,
   serializeImageFileList,
   serializeSoundFileList,
-} from '#editor/store/resources/savedResources.ts'
+} from '#editor/store/widgets/savedResources.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { LocalDocumentItem } from '#work/localDocuments.ts'
 import type {

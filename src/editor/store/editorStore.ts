@@ -8,7 +8,7 @@ import { commonReducer } from './common.ts'
 import { dataWatchReducer } from './dataWatch/dataWatch.ts'
 import { popUpsReducer } from './popUps.ts'
 import { projectReducer } from './project.ts'
-import { resourcesReducer } from './resources/resources.ts'
+import { resourcesReducer } from './resources.ts'
 import { uiConfigReducer } from './uiConfig.ts'
 
 export const editorRootReducer = combineReducers({

@@ -12,7 +12,7 @@ import type { StageData } from '../stageData.ts'
 import type { StageEvents } from '../stageEvents.ts'
 import { type StageError, StageResult } from '../stageResult.ts'
 import { effectsOf } from '../stageMakers.ts'
-import type { StageScene } from '../scene/stageScene.ts'
+import type { StageScene } from '../stageScene.ts'
 import { type EdgeRelation, RotationType, StageNodeType } from '../stageTypes.ts'
 import {
   checkBumpedOther,

@@ -1,7 +1,7 @@
 import { makeEffects } from '#stage/effects/effectFilters.ts'
 import { Physics } from '#stage/physics/physics.ts'
 import { PlayableManager } from '#stage/playables/playableManager.ts'
-import { SceneTransition } from '#stage/scene/sceneTransition.ts'
+import { SceneTransition } from '#stage/sceneTransition.ts'
 
 import { ActorDialogManager } from './actorDialogManager.ts'
 import { BorderBox } from './borderBox.ts'

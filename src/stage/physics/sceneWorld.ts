@@ -3,7 +3,7 @@ import { type b2ParticleSystem, b2ParticleSystemDef } from '@box2d/particles'
 
 import type { StageApp } from '../stageApp.ts'
 import type { StageData } from '../stageData.ts'
-import type { StageScene } from '../scene/stageScene.ts'
+import type { StageScene } from '../stageScene.ts'
 import { StageEdge } from '../stageTypes.ts'
 import { ActorPhysics } from './actorPhysics.ts'
 import { CollisionFilter } from './collisionFilter.ts'

@@ -5,12 +5,12 @@ import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
+import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
 import {
   findFreeImageId,
   loadImageFileList,
   setImageFileUrl,
-} from '#editor/store/resources/imageFiles.ts'
-import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'

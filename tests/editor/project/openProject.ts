@@ -2,7 +2,7 @@ import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.
 import { readProjectJson } from '#editor/project/readProjectJson.ts'
 import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedScreens.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
-import { loadImageFileList } from '#editor/store/resources/imageFiles.ts'
+import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 
 /** Puts all that a saved project holds into the editor, without the tasks around it. */

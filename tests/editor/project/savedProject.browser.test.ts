@@ -9,7 +9,7 @@ import {
   serializeCoEditDocument,
   serializeProject,
 } from '#editor/project/savedProject.ts'
-import { addImageFromFile } from '#editor/store/resources/imageFiles.ts'
+import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 

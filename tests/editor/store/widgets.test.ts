@@ -2,6 +2,12 @@ import { beforeEach, expect, test } from 'vitest'
 
 import { editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
+import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
+import {
+  detachCloudReferences,
+  findMissingCloudTableIds,
+  findUnusedCloudTableIds,
+} from '#editor/store/widgets/cloudReferences.ts'
 import {
   addImageFromFile,
   deleteImageFile,
@@ -11,13 +17,7 @@ import {
   renameImageFile,
   renameImageGroup,
   renameImageReferences,
-} from '#editor/store/resources/imageFiles.ts'
-import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
-import {
-  detachCloudReferences,
-  findMissingCloudTableIds,
-  findUnusedCloudTableIds,
-} from '#editor/store/widgets/cloudReferences.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import { makeWidgetTitle } from '#editor/store/widgets/widgetTitles.ts'
 import { getWidgetById, loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'

@@ -8,7 +8,7 @@ import {
   deleteImageFile,
   getImageFileById,
   loadImageFileList,
-} from '#editor/store/resources/imageFiles.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadFile, uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import {

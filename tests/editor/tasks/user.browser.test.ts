@@ -4,7 +4,7 @@ import { coEditSession } from '#editor/coedit/session.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { UserInfo } from '#editor/store/records.ts'
 import { dispatchAndWait, editorStore, editorTasks } from '#editor/store/editorStore.ts'
-import { addImageFromFile } from '#editor/store/resources/imageFiles.ts'
+import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 

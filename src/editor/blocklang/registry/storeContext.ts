@@ -1,8 +1,8 @@
 import type { DropdownOption } from '#blocks/tamber.ts'
 import { dispatchEditorAction, editorStore, type EditorState } from '#editor/store/editorStore.ts'
 import type { VariableRecord } from '#editor/store/records.ts'
-import { getImageFileList } from '#editor/store/resources/imageFiles.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
+import { getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { getWidgetDisplayTitle } from '#work/widgetDisplayTitle.ts'
 

@@ -2,7 +2,7 @@
 import { isDeepEqual } from '#base/deepValues.ts'
 import { asyncChangeImageFileId } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
-import { findFreeImageId, getImageFileList } from '#editor/store/resources/imageFiles.ts'
+import { findFreeImageId, getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import type { ImageFileRecord } from '#work/records.ts'
 import type { Doc } from 'ot-json1'
 

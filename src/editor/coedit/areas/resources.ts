@@ -19,12 +19,12 @@ import {
 } from '#editor/store/actions/creators.ts'
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
 import {
   addImageFile,
   getImageFileById,
   getImageFileList,
-} from '#editor/store/resources/imageFiles.ts'
-import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 import type { JSONOp } from 'ot-json1'
 

@@ -20,13 +20,13 @@ import {
 } from '#editor/store/actions/creators.ts'
 import { initDataWatch } from '#editor/store/dataWatch/initDataWatch.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { loadImageFileList } from '#editor/store/resources/imageFiles.ts'
 import {
   selectProjectId,
   selectProjectJsonFrom,
   selectScreenById,
 } from '#editor/store/selectors.ts'
 import { detachCloudReferences } from '#editor/store/widgets/cloudReferences.ts'
+import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { replaceIconResources } from '#editor/tasks/resources/icons.ts'
 import { replaceSoundResources } from '#editor/tasks/resources/sounds.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'

@@ -14,7 +14,7 @@ import {
   deleteImageFile,
   fitIntoScreenSize,
   hasDefaultImageSize,
-} from '#editor/store/resources/imageFiles.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import { uploadImageResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { sendWidgetProperty } from '#editor/tasks/widgets/widgetProperties.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'

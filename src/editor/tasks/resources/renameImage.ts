@@ -13,13 +13,13 @@ import {
 } from '#editor/store/actions/creators.ts'
 import type { ResourceTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectProjectScreens } from '#editor/store/selectors.ts'
 import {
   renameImageFile,
   renameImageGroup,
   renameImageReference,
   renameImageReferences,
-} from '#editor/store/resources/imageFiles.ts'
-import { selectProjectScreens } from '#editor/store/selectors.ts'
+} from '#editor/store/widgets/imageFiles.ts'
 import { replaceOp } from 'ot-json1'
 
 export function renameImage({

@@ -2,7 +2,7 @@
 import { fetchFile } from '#base/files.ts'
 import { settleAll } from '#base/settleAll.ts'
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
-import { getImageFileById, setImageFileUrl } from '#editor/store/resources/imageFiles.ts'
+import { getImageFileById, setImageFileUrl } from '#editor/store/widgets/imageFiles.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 
 import { uploadMedia, type UploadKind } from './uploadFile.ts'

@@ -4,8 +4,8 @@ import { settleAll } from '#base/settleAll.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { changeIconUrl, changeSoundUrl } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { getImageFileList } from '#editor/store/resources/imageFiles.ts'
 import { selectIconFileList, selectSoundFileList, selectUserInfo } from '#editor/store/selectors.ts'
+import { getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 
 import {
   isOnlyLocal,

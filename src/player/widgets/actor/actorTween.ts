@@ -1,5 +1,5 @@
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
-import type { TweenVars } from '#stage/animation/stageAnimation.ts'
+import type { TweenVars } from '#stage/stageAnimation.ts'
 
 import { whileUsing } from '../stages/stages.ts'
 

@@ -11,7 +11,7 @@ import {
   editorStore,
   editorTasks,
 } from '#editor/store/editorStore.ts'
-import { addImageFromFile, getImageFileList } from '#editor/store/resources/imageFiles.ts'
+import { addImageFromFile, getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
 

@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { startEditor } from '#editor/startEditor.ts'
 import { setUserInfo } from '#editor/store/actions/creators.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { addImageFromFile } from '#editor/store/resources/imageFiles.ts'
+import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
 
 import { widgetRecord } from '../../../player/openWork.ts'

@@ -1,10 +1,10 @@
 import { animate, createTimeline, cubicBezier, linear, type Timeline } from 'animejs'
 
-import type { Actor } from '../actor/actor.ts'
-import { type ActorValues, readActorValues, writeActorValues } from '../actor/actorValues.ts'
-import type { StageData } from '../stageData.ts'
-import { VariationType } from '../stageTypes.ts'
+import type { Actor } from './actor/actor.ts'
+import { type ActorValues, readActorValues, writeActorValues } from './actor/actorValues.ts'
 import { ease, EaseType } from './eases.ts'
+import type { StageData } from './stageData.ts'
+import { VariationType } from './stageTypes.ts'
 
 type EaseFunction = (part: number) => number
 

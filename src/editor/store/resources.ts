@@ -7,10 +7,10 @@ import type {
 } from '#work/records.ts'
 import { List } from 'immutable'
 
-import type { ResourceActions } from '../actions/otherSliceActions.ts'
-import { ResourceLibraryMode } from '../enumerations.ts'
-import { changeById, setField } from '../setField.ts'
-import { createSliceReducer } from '../sliceReducer.ts'
+import type { ResourceActions } from './actions/otherSliceActions.ts'
+import { ResourceLibraryMode } from './enumerations.ts'
+import { changeById, setField } from './setField.ts'
+import { createSliceReducer } from './sliceReducer.ts'
 
 const closedDialog = {
   visible: false,

@@ -1,8 +1,8 @@
-import type { StageApp } from '../stageApp.ts'
-import type { StageData } from '../stageData.ts'
-import type { StageEvents } from '../stageEvents.ts'
-import { StageError, StageResult } from '../stageResult.ts'
 import type { SceneTransition } from './sceneTransition.ts'
+import type { StageApp } from './stageApp.ts'
+import type { StageData } from './stageData.ts'
+import type { StageEvents } from './stageEvents.ts'
+import { StageError, StageResult } from './stageResult.ts'
 import { StageScene } from './stageScene.ts'
 
 /** The scenes of one stage, of which it shows one at a time. */

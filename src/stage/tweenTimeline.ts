@@ -1,7 +1,7 @@
 import { Container } from 'pixi.js'
 
-import type { StageApp } from '../stageApp.ts'
 import { ease, EaseType } from './eases.ts'
+import type { StageApp } from './stageApp.ts'
 
 interface TweenState {
   x?: number

@@ -1,13 +1,13 @@
 import { Sprite } from 'pixi.js'
 
-import { EaseType } from '../animation/eases.ts'
-import { TweenTimeline } from '../animation/tweenTimeline.ts'
-import { CentredTwist } from '../effects/centredTwist.ts'
-import { deg_to_rad, type Point } from '../geometry.ts'
-import { OffscreenTarget } from '../offscreenTarget.ts'
-import type { StageApp } from '../stageApp.ts'
-import { TransitionType } from '../stageTypes.ts'
+import { EaseType } from './eases.ts'
+import { CentredTwist } from './effects/centredTwist.ts'
+import { deg_to_rad, type Point } from './geometry.ts'
+import { OffscreenTarget } from './offscreenTarget.ts'
+import type { StageApp } from './stageApp.ts'
 import type { StageScene } from './stageScene.ts'
+import { TransitionType } from './stageTypes.ts'
+import { TweenTimeline } from './tweenTimeline.ts'
 
 type SlideType = Extract<TransitionType, `slide_${string}`>
 type BounceType = Extract<TransitionType, `bounce_${string}`>

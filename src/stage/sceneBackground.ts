@@ -1,13 +1,13 @@
 import { type Container, Texture } from 'pixi.js'
 
-import { setFlipped, setRotation, setScale } from '../facing.ts'
-import type { Point, Size } from '../geometry.ts'
-import type { StageApp } from '../stageApp.ts'
-import type { StageData } from '../stageData.ts'
-import type { StageEventPayload, StageEvents } from '../stageEvents.ts'
-import { StageError } from '../stageResult.ts'
-import { AdaptionMode, RotationType, StageNodeType } from '../stageTypes.ts'
 import { BackgroundPicture } from './backgroundPicture.ts'
+import { setFlipped, setRotation, setScale } from './facing.ts'
+import type { Point, Size } from './geometry.ts'
+import type { StageApp } from './stageApp.ts'
+import type { StageData } from './stageData.ts'
+import type { StageEventPayload, StageEvents } from './stageEvents.ts'
+import { StageError } from './stageResult.ts'
+import { AdaptionMode, RotationType, StageNodeType } from './stageTypes.ts'
 
 interface BackgroundOptions {
   id: string

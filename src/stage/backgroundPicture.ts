@@ -1,6 +1,6 @@
 import { Container, Rectangle, Sprite, Texture, TilingSprite } from 'pixi.js'
 
-import type { Point, Size } from '../geometry.ts'
+import type { Point, Size } from './geometry.ts'
 
 interface Pose {
   /** Of the pivot, from the rectangle's top left corner. */
