@@ -57,6 +57,9 @@ interface Addresses {
   playerEnvironmentConfig: object
 }
 
+/** The service has heard the request, and says no. */
+export const refusal = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
+
 /** The next request waits for its answer a fiftieth of the time that it would. */
 export function shortenNextTimeLimit(): void {
   const limit = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'timeout')!

@@ -69,6 +69,9 @@ export function runProgram(text: string, ToviExtension: object = {}): unknown {
   return program(Tovi, ToviExtension, generateAsyncScheduler(), AsyncScheduler)
 }
 
+/** What an operation gives. The call stands as in a program, without "Tovi.". */
+export const answerOf = (call: string): unknown => runProgram(`return Tovi.${call}`)
+
 /**
  * Runs a program that waits for cloud and network, and gives its list `heard`: `hear('done')` makes a
  * function that adds this name and its arguments, and `both` are two of them, "done" and "failed".

@@ -19,7 +19,7 @@ import {
   updateCloudDbRows,
 } from '#services/legacyCloudDbClient.ts'
 
-import { startServices } from '../services.ts'
+import { refusal, startServices } from '../services.ts'
 
 const services = await startServices()
 setCloudAuthContext({ authorization: 'secret' })
@@ -79,7 +79,6 @@ test('the older client sends values as they are, and signs their texts', async (
   expect(await insertCloudDbRow('7', ['a', 1, true, 'b'])).toBe('插入数据与列属性不匹配')
 })
 
-const refusal = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
 const select = () => selectCloudTableRows(7, '71', 'EQ', 'a')
 const selectOlder = () => selectCloudDbRows(7, '71', 'EQ', 'a')
 const remove = () => deleteCloudTableRows(7, '71', 'EQ', 'a')

@@ -6,7 +6,7 @@ import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt, drawPicture } from '../../stage/openStage.ts'
-import { runProgram, watchLog } from '../openWork.ts'
+import { answerOf, runProgram, watchLog } from '../openWork.ts'
 import { drawCanvas, onCanvas, openCanvas, openCanvasWork } from './openCanvas.ts'
 
 afterEach(() => {
@@ -17,15 +17,13 @@ afterEach(() => {
 const HERO = 'ACTOR_WIDGET_hero'
 const OTHER = 'ACTOR_WIDGET_other'
 
-const ask = (call: string) => runProgram(`return Tovi.${call}`)
-
 const openHero = (attributes: WidgetAttributes = {}) =>
   openCanvas([onCanvas(HERO, { attributes }), onCanvas(OTHER, { position: { x: 0, y: 100 } })])
 
 /** Where the actor is on the stage, and what its record says. */
 function placeOf(id: string) {
   const { x, y } = getActor(id)!.get_position()
-  return [x, y, ask(`getActorPositionX('${id}')`), ask(`getActorPositionY('${id}')`)]
+  return [x, y, answerOf(`getActorPositionX('${id}')`), answerOf(`getActorPositionY('${id}')`)]
 }
 
 test.each([
@@ -43,7 +41,7 @@ test.each([
 ])('%s %j takes the actor to %j', async (operation, values, place, logged = '') => {
   setStageMouse(await openHero(), { x: 12.5, y: 7 })
   const log = watchLog()
-  await ask(`${operation}(${[HERO, ...values].map((value) => JSON.stringify(value)).join()})`)
+  await answerOf(`${operation}(${[HERO, ...values].map((value) => JSON.stringify(value)).join()})`)
   expect(placeOf(HERO)).toEqual(place)
   expect(log.map(({ type, values }) => values?.name ?? type)).toEqual(logged ? [logged] : [])
 })
@@ -56,9 +54,9 @@ test('small steps add up, though the record holds whole numbers', async () => {
 
 test('an actor moves over time while its record waits, and the program with it', async () => {
   await openHero()
-  const move = ask(`changeActorPositionXInTime('${HERO}', 100, 1, 0.3)`) as Promise<void>
+  const move = answerOf(`changeActorPositionXInTime('${HERO}', 100, 1, 0.3)`) as Promise<void>
   await expect.poll(() => getActor(HERO)!.get_position().x).toBeGreaterThan(0)
-  expect(ask(`getActorPositionX('${HERO}')`)).toBe(0)
+  expect(answerOf(`getActorPositionX('${HERO}')`)).toBe(0)
   await move
   expect(placeOf(HERO)).toEqual([100, 0, 100, 0])
 })
@@ -72,7 +70,7 @@ test.each([
 ])('after %s the actor faces %d degrees', async (calls, degrees) => {
   await openHero()
   runProgram(`Tovi.${calls}`)
-  expect(ask(`getActorRotation('${HERO}')`)).toBe(degrees)
+  expect(answerOf(`getActorRotation('${HERO}')`)).toBe(degrees)
   const shown = (getActor(HERO)!.get_rotation() * 180) / Math.PI
   expect((((shown - degrees) % 360) + 360) % 360).toBeCloseTo(0)
 })
@@ -95,16 +93,16 @@ test.each([
 ])('after %s the actor reads %d percent', async (calls, percent, [x, y]) => {
   await openHero({ flipped: { horizontal: false, vertical: false } })
   runProgram(`Tovi.${calls}`)
-  expect(ask(`getActorProperty('${HERO}', 'scale')`)).toBe(percent)
+  expect(answerOf(`getActorProperty('${HERO}', 'scale')`)).toBe(percent)
   const { scale } = getActor(HERO)!.sprite
   expect([scale.x, scale.y].map((one) => Number(one.toFixed(9)) + 0)).toEqual([x, y])
 })
 
 test('an actor that fades ends as the program asked, and waits for nothing when it can’t', async () => {
   await openHero()
-  await ask(`setActorFadeOut('${HERO}', 0.05)`)
+  await answerOf(`setActorFadeOut('${HERO}', 0.05)`)
   expect(getActor(HERO)!.get_alpha()).toBe(0)
-  await ask(`setActorFadeIn('${HERO}', -1)`)
+  await answerOf(`setActorFadeIn('${HERO}', -1)`)
   expect(getActor(HERO)!.get_alpha()).toBe(1)
   runProgram(`Tovi.changeActorOpacity('${HERO}', 130, -1)`)
   expect(getActor(HERO)!.get_alpha()).toBe(0)
@@ -114,7 +112,7 @@ test.each(['setWidgetOpacity', 'changeActorOpacity'])(
   'an actor that has faded out is back after %s',
   async (operation) => {
     await openCanvas([onCanvas(HERO, { opacity: 100 })])
-    await ask(`setActorFadeOut('${HERO}', 0.05)`)
+    await answerOf(`setActorFadeOut('${HERO}', 0.05)`)
     runProgram(`Tovi.actorSetPositionX('${HERO}', 5)`)
     expect(getActor(HERO)!.get_alpha()).toBe(0)
     runProgram(`Tovi.${operation}('${HERO}', 100, 1)`)
@@ -124,7 +122,7 @@ test.each(['setWidgetOpacity', 'changeActorOpacity'])(
 
 test('an actor that was hidden from the start and faded in can be hidden again', async () => {
   await openCanvas([onCanvas(HERO, { visible: false })])
-  await ask(`setActorFadeIn('${HERO}', 0)`)
+  await answerOf(`setActorFadeIn('${HERO}', 0)`)
   expect(getActor(HERO)!.get_visible()).toBe(true)
   runProgram(`Tovi.setActorVisible('${HERO}', false)`)
   expect(getActor(HERO)!.get_visible()).toBe(false)
@@ -164,7 +162,7 @@ test.each<[call: string, colour: string, message?: RuntimeMessageId]>([
   const stage = await openHero(DRESSED)
   const log = watchLog()
   runProgram(`Tovi.${call}`)
-  expect(ask(`getActorStyleIndex('${HERO}')`)).toBe((COLOURS.indexOf(colour) % 3) + 1)
+  expect(answerOf(`getActorStyleIndex('${HERO}')`)).toBe((COLOURS.indexOf(colour) % 3) + 1)
   const shown = { red: '#ff0000ff', lime: '#00ff00ff', blue: '#0000ffff', yellow: '#ffff00ff' }
   expect(colourAt(stage, 0, 0)).toBe(shown[colour as keyof typeof shown])
   expect(log.map((record) => record.message)).toEqual(message ? [toPlayerMessageKey(message)] : [])
@@ -174,9 +172,9 @@ test('an action shows its styles in turn, from the one that is worn, as often as
   await openHero(DRESSED)
   vi.useFakeTimers()
   const worn: unknown[] = []
-  const look = () => worn.push(ask(`getActorStyleIndex('${HERO}')`))
+  const look = () => worn.push(answerOf(`getActorStyleIndex('${HERO}')`))
   const done = vi.fn()
-  const play = ask(`actorPlayActionAndWait('${HERO}', '走', 100, 2)`) as Promise<void>
+  const play = answerOf(`actorPlayActionAndWait('${HERO}', '走', 100, 2)`) as Promise<void>
   void play.then(done)
   look()
   for (let tick = 0; tick < 6; tick++) {
@@ -187,11 +185,11 @@ test('an action shows its styles in turn, from the one that is worn, as often as
   expect(worn).toEqual([1, 2, 3, 1, 2, 3, 3])
   expect(done).toHaveBeenCalled()
   // Another action ends the first, whose program goes on as well.
-  const first = ask(`actorPlayActionAndWait('${HERO}', '走', 100, Infinity)`)
+  const first = answerOf(`actorPlayActionAndWait('${HERO}', '走', 100, Infinity)`)
   runProgram(`Tovi.actorPlayAction('${HERO}', '跳', 100, 1)`)
   await vi.advanceTimersByTimeAsync(200)
   await first
-  expect(ask(`getActorStyleIndex('${HERO}')`)).toBe(1)
+  expect(answerOf(`getActorStyleIndex('${HERO}')`)).toBe(1)
   vi.useRealTimers()
 })
 
@@ -232,11 +230,11 @@ test('an actor whose canvas is left while its pictures load ends in silence', as
 test('programs learn whom and what an actor touches', async () => {
   const stage = await openHero()
   const touches = () => [
-    ask(`checkIfActorBumpedActor('${HERO}', '${OTHER}')`),
-    ask(`checkIfActorBumpedBoundary('${HERO}', '__boundary_any')`),
-    ask(`checkIfActorBumpedBoundary('${HERO}', '__boundary_top')`),
-    ask(`checkIfActorLeftBoundary('${HERO}', '__boundary_top')`),
-    ask(`checkIfActorBumpedStageMouse('${HERO}')`),
+    answerOf(`checkIfActorBumpedActor('${HERO}', '${OTHER}')`),
+    answerOf(`checkIfActorBumpedBoundary('${HERO}', '__boundary_any')`),
+    answerOf(`checkIfActorBumpedBoundary('${HERO}', '__boundary_top')`),
+    answerOf(`checkIfActorLeftBoundary('${HERO}', '__boundary_top')`),
+    answerOf(`checkIfActorBumpedStageMouse('${HERO}')`),
   ]
   const expectAt = (y: number, answers: string) => {
     runProgram(`Tovi.actorMoveToPosition('${HERO}', 0, ${y})`)
@@ -250,7 +248,7 @@ test('programs learn whom and what an actor touches', async () => {
   expectAt(90, '10001')
   expectAt(190, '01100')
   expectAt(300, '01110')
-  expect(ask(`checkIfActorLeftStage('${HERO}')`)).toBe(true)
+  expect(answerOf(`checkIfActorLeftStage('${HERO}')`)).toBe(true)
   expectAt(90, '10001')
   runProgram(`Tovi.setActorVisible('${HERO}', false)`)
   expectAt(90, '00000')

@@ -8,7 +8,7 @@ import type { WidgetAttributes } from '#work/records.ts'
 
 import { closeStages, colourAt } from '../../stage/openStage.ts'
 import { mouseOn } from '../../stage/pointer.ts'
-import { runProgram, watchLog } from '../openWork.ts'
+import { answerOf, runProgram, watchLog } from '../openWork.ts'
 import { CANVAS_ID, drawCanvas, onCanvas, openCanvas } from './openCanvas.ts'
 
 afterEach(() => {
@@ -20,8 +20,6 @@ const BRUSH = 'BRUSH_WIDGET_1'
 
 const openBrush = (attributes: WidgetAttributes = {}) =>
   openCanvas([onCanvas(BRUSH, { attributes: { color: '#ff0000', penSize: 4, ...attributes } })])
-
-const ask = (call: string) => runProgram(`return Tovi.${call}`)
 
 /** Whether the pens have left colour at the points. */
 const isDrawn = (stage: Stage, points: number[][]) =>
@@ -108,8 +106,11 @@ test.each([
   runProgram(`Tovi.actorRotate('${BRUSH}', 30); Tovi.${call}`)
   expect(isDrawn(stage, drawn)).toEqual(ALL)
   expect(isDrawn(stage, empty)).toEqual(empty.map(() => false))
-  expect([ask(`getActorPositionX('${BRUSH}')`), ask(`getActorPositionY('${BRUSH}')`)]).toEqual(end)
-  expect(ask(`getBrushRotation('${BRUSH}')`)).toBe(30)
+  expect([
+    answerOf(`getActorPositionX('${BRUSH}')`),
+    answerOf(`getActorPositionY('${BRUSH}')`),
+  ]).toEqual(end)
+  expect(answerOf(`getBrushRotation('${BRUSH}')`)).toBe(30)
   runProgram(`Tovi.clearCanvasBrush('${CANVAS_ID}')`)
   expect(isDrawn(stage, drawn)).toEqual(NONE)
 })
@@ -147,7 +148,7 @@ test('a pen that is down draws wherever the brush goes, on a straight way', asyn
   ]
   expect(isDrawn(stage, way)).toEqual(ALL)
   expect(isDrawn(stage, besides)).toEqual(NONE)
-  await ask(`moveToPositionInTime('${BRUSH}', 0.1, -40, 60)`)
+  await answerOf(`moveToPositionInTime('${BRUSH}', 0.1, -40, 60)`)
   expect(
     isDrawn(stage, [
       [10, 60],
@@ -168,7 +169,7 @@ test('a brush drawn again has its pen as the program left it', async () => {
       [25, 12],
     ]),
   ).toEqual([true, true, false])
-  expect(ask(`getBrushColor('${BRUSH}')`)).toBe('#00FF0080')
+  expect(answerOf(`getBrushColor('${BRUSH}')`)).toBe('#00FF0080')
 })
 
 test('the way of a brush can be filled', async () => {
@@ -201,7 +202,7 @@ test.each<[string, Given, string, Given, unknown, RuntimeMessageId?]>([
   await openBrush()
   const log = watchLog()
   const call = (name: string, values: Given) =>
-    ask(`${name}(${[BRUSH, ...values].map((value) => JSON.stringify(value)).join()})`)
+    answerOf(`${name}(${[BRUSH, ...values].map((value) => JSON.stringify(value)).join()})`)
   call(setter, given)
   expect(call(getter, asked)).toBe(result)
   expect(log.map((record) => record.message)).toEqual(message ? [toPlayerMessageKey(message)] : [])
@@ -254,7 +255,7 @@ test('what lies under a brush without a cursor is pressed, though the brush foll
     ['actor:click', pot],
     ['actor:mouseup', pot],
   ])
-  expect(ask(`checkIfActorBumpedStageMouse('${pot}')`)).toBe(true)
+  expect(answerOf(`checkIfActorBumpedStageMouse('${pot}')`)).toBe(true)
   for (const end of listeners) end()
 })
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import type { Failure } from '../../../../stand-ins/services/server.ts'
-import { shortenNextTimeLimit, startServices } from '../../../services.ts'
+import { refusal, shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { openWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
 const services = await startServices()
@@ -40,7 +40,6 @@ test('a dictionary keeps every value as a text', async () => {
 })
 
 const DICT = '/velamin/webdb/try/dict/3/'
-const refuse = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
 
 test.each<[string, string, string, string?, Failure?]>([
   [`cloudDictSetKeyValue(id, true, 1`, 'SETTER', '嵌入积木的返回值不是字符串类型'],
@@ -49,8 +48,8 @@ test.each<[string, string, string, string?, Failure?]>([
   [`cloudDictDeleteKey(id, 'DROPDOWN_PLACEHOLDER_OPTION_VALUE'`, 'DELETE', '未选择key'],
   [`cloudDictClearData('CLOUD_SPACE_DICT_WIDGET_0'`, 'CLEAR', '未绑定数据源'],
   [`cloudDictGetValueByKey(id, 'none'`, 'QUERY', '键不存在'],
-  [`cloudDictSetKeyValue(id, 'k', 1`, 'SETTER', '容量已达上限', 'POST set', refuse(40400914, 'x')],
-  [`cloudDictSetKeyValue(id, 'k', 1`, 'SETTER', '服务器错误', 'POST set', refuse(500, '')],
+  [`cloudDictSetKeyValue(id, 'k', 1`, 'SETTER', '容量已达上限', 'POST set', refusal(40400914, 'x')],
+  [`cloudDictSetKeyValue(id, 'k', 1`, 'SETTER', '服务器错误', 'POST set', refusal(500, '')],
   [`cloudDictGetAllKey(id`, 'QUERY', 'x', 'GET keys', { status: 403, body: { msg: 'x' } }],
   [`cloudDictGetAllKey(id`, 'QUERY', '网络异常', 'GET keys', 'drop'],
   [`cloudDictGetAllKey(id`, 'QUERY', 'timeout of 5000ms exceeded', 'GET keys', 'silence'],

@@ -3,7 +3,7 @@ import { beforeEach, expect, test } from 'vitest'
 import { cloudDictTasks } from '#player/core/cloudDictTasks.ts'
 import { initStore } from '#player/core/store.ts'
 
-import { shortenNextTimeLimit, startServices } from '../../../services.ts'
+import { refusal, shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { packagedWork, runProgram, watchLog } from '../../openWork.ts'
 
 const services = await startServices()
@@ -82,7 +82,6 @@ test('a missing key is an answer, and other values than numbers and texts are no
   expect((await services.requests()).length - before).toBe(2)
 })
 
-const refuse = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
 const NETWORK = '与服务器通讯出现错误时，通讯网络问题'
 
 test.each([
@@ -99,7 +98,7 @@ test.each([
     'getCloudDocumentFieldItem',
     `'k'`,
     'GET getvalue',
-    refuse(5, ''),
+    refusal(5, ''),
     '服务器错误',
     '%{TOVI_player/keyNotExists}',
     'f',
@@ -126,7 +125,7 @@ test.each([
     'setCloudDocumentFieldItem',
     `'k', 1`,
     'POST set',
-    refuse(40400914, '满了'),
+    refusal(40400914, '满了'),
     '满了',
     '满了',
     undefined,
@@ -135,7 +134,7 @@ test.each([
     'setCloudDocumentFieldItem',
     `'k', 1`,
     'POST set',
-    refuse(40400914, ''),
+    refusal(40400914, ''),
     '服务器错误',
     '服务器错误',
     undefined,
@@ -162,7 +161,7 @@ test.each([
     'clearCloudDocumentAllFieldItems',
     '',
     'DELETE clear',
-    refuse(5, 'x'),
+    refusal(5, 'x'),
     'x',
     '无法清空所有键值对',
     undefined,

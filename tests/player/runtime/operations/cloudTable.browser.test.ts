@@ -5,7 +5,7 @@ import { initializeCloudTableDataMap } from '#player/operations.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
 import type { Failure } from '../../../../stand-ins/services/server.ts'
-import { shortenNextTimeLimit, startServices } from '../../../services.ts'
+import { refusal, shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { openWork, packagedWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
 const services = await startServices()
@@ -78,7 +78,6 @@ test('values without a column are dropped with a warning, and list viewers show 
 })
 
 const ROWS = '/velamin/clouddb/runtime/7/'
-const refuse = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
 const NOT_A_TEXT = '嵌入积木的返回值不是字符串类型'
 
 test.each<[string, string, string, string?, Failure?]>([
@@ -92,8 +91,8 @@ test.each<[string, string, string, string?, Failure?]>([
     '存储的数据超出单元格限制（1k个字符）',
   ],
   [`cloudTableQuery(id, '身高', 'EQ', 1`, 'QUERY', '列为空或不存在'],
-  [`cloudTableUpdate(id, '71', 'EQ', 1, '71', 1`, 'SETTER', 'x', 'PUT update', refuse(5, 'x')],
-  [`cloudTableClearAll(id`, 'CLEAR', '网络异常', 'PUT clear', refuse(5, 'x')],
+  [`cloudTableUpdate(id, '71', 'EQ', 1, '71', 1`, 'SETTER', 'x', 'PUT update', refusal(5, 'x')],
+  [`cloudTableClearAll(id`, 'CLEAR', '网络异常', 'PUT clear', refusal(5, 'x')],
   [`cloudTableQueryByCount(id, 'row'`, 'QUERY', '服务器错误', 'GET count', { status: 500 }],
   [`cloudTableQueryByCount(id, 'row'`, 'QUERY', '网络异常', 'GET count', 'silence'],
 ])('%s) tells the log, the event and the program', async (call, kind, text, request, failure) => {

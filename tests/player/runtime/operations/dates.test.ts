@@ -1,11 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
-import { openWork, runProgram, widgetRecord } from '../../openWork.ts'
+import { answerOf, openWork, widgetRecord } from '../../openWork.ts'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 5, 8, 3, 9) }))
 afterEach(() => void vi.useRealTimers())
-
-const answerOf = (call: string) => runProgram(`return Tovi.${call}`)
 
 test('the clock reads the local time, and Sunday is day 7', () => {
   expect(answerOf('getCurrentFormatDateTime()')).toBe('2024-05-05 08:03:09')

@@ -1,8 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
-import { runProgram, watchLog } from '../../openWork.ts'
-
-const answerOf = (call: string) => runProgram(`return Tovi.${call}`)
+import { answerOf, runProgram, watchLog } from '../../openWork.ts'
 
 test.each([
   ["'ADD', 0.1, 0.2", 0.3],
