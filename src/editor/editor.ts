@@ -17,7 +17,12 @@ export { loadWork } from './tasks/backend/works.ts'
 export { replaceStageEditorDrags } from '#player/widgets/canvas/stageEditorDrags.ts'
 export { allMakers } from '#stage/components/allMakers.ts'
 export { create_stage } from '#stage/components/createStage.ts'
-export { SoundModule, SoundRecorder, soundSettings } from '#stage/sound/soundModule.ts'
+export {
+  onSoundNotice,
+  SoundModule,
+  SoundRecorder,
+  soundSettings,
+} from '#stage/sound/soundModule.ts'
 export { CdnUploader } from '#services/cdnUploader/cdnUploader.ts'
 export * from '#services/imageCodec/imageCodec.ts'
 export { formatIntlMessage } from '#base/messages.ts'

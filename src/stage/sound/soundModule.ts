@@ -3,6 +3,7 @@ import { AudioPlayer } from './audioPlayer.ts'
 import { MidiPlayer } from './midiPlayer.ts'
 import { start_volume_measuring, stop_volume_measuring } from './volumeMeasuring.ts'
 
+export { onSoundNotice } from './soundNotices.ts'
 export { SoundRecorder } from './soundRecorder.ts'
 export { soundSettings } from './soundSettings.ts'
 
