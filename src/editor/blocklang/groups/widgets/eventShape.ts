@@ -9,7 +9,7 @@ import {
   appendRow,
   appendWidgetChooser,
   choice,
-  label,
+  labelField,
   mutationXml,
   registerWidgetMutator,
   showAsInvalid,
@@ -54,7 +54,7 @@ function shapeEvent(
   block.set_disabled(false)
   const isAny = is_any_widget === 'true'
   if (isAny) {
-    const words = label(block, `任意${getWidgetTypeTitle(type)}`)
+    const words = labelField(block, `任意${getWidgetTypeTitle(type)}`)
     block.get_input('WIDGET_ID_CONTAINER')!.append_field(words)
   } else {
     appendWidgetChooser(block, type, false)
@@ -85,7 +85,7 @@ function shapeEvent(
       continue
     }
     const row = block.append_dummy_input()
-    if (text) row.append_field(label(block, text), `PARAM_${param}_LABEL`)
+    if (text) row.append_field(labelField(block, text), `PARAM_${param}_LABEL`)
     row.append_field(choice(widgetDropdownOptions(type, dropdown)), `PARAM_${param}`)
   }
   if (isAny) appendReporter(ANY_WIDGET_PARAM_KEY, ANY_WIDGET_PARAM_LABEL)

@@ -9,7 +9,7 @@ import {
   appendValue,
   appendWidgetChooser,
   choice,
-  label,
+  labelField,
   registerWidgetMutator,
   showAsInvalid,
   showTooltip,
@@ -33,7 +33,7 @@ function shapeMethod(
   const method = getWidgetMethod(type, key)
   if (!method) {
     console.error('WIDGET_METHOD_MUTATOR getWidgetMethod error', type, key)
-    appendRow(block, label(block, ''), 'METHOD')
+    appendRow(block, labelField(block, ''), 'METHOD')
     showAsInvalid(block, 'METHOD')
     return
   }
@@ -46,7 +46,7 @@ function shapeMethod(
   const { callMethodLabel, icon, color, inputsInline } = method.blockOptions ?? {}
   if (callMethodLabel !== false) {
     const call = textOf(type, callMethodLabel) || messageText('WIDGET_METHOD_CALL_MSG')
-    block.get_input('WIDGET_ID_CONTAINER')!.insert_field_at(0, label(block, call))
+    block.get_input('WIDGET_ID_CONTAINER')!.insert_field_at(0, labelField(block, call))
   }
   const src = icon && (icon.startsWith('https://') ? icon : Tamber.Msg[icon])
   if (src) {
@@ -60,7 +60,7 @@ function shapeMethod(
     block.set_output(true, getOutputCheckTypes(method.valueType))
   }
   const words = textOf(type, method.label)
-  if (words) appendRow(block, label(block, words), 'METHOD')
+  if (words) appendRow(block, labelField(block, words), 'METHOD')
   showTooltip(block, type, method.tooltip)
   if (inputsInline === false) block.set_inputs_inline(false)
 
@@ -69,14 +69,14 @@ function shapeMethod(
     const text = textOf(type, param.label)
     if (param.dropdown) {
       const row = block.append_dummy_input()
-      if (text) row.append_field(label(block, text), `${name}_LABEL`)
+      if (text) row.append_field(labelField(block, text), `${name}_LABEL`)
       row.append_field(choice(widgetDropdownOptions(type, param.dropdown)), name)
     } else {
       const input = appendValue(block, name, param, param.defaultValue)
-      if (text) input.insert_field_at(0, label(block, text), `${name}_LABEL`)
+      if (text) input.insert_field_at(0, labelField(block, text), `${name}_LABEL`)
     }
     if (param.labelAfter) {
-      appendRow(block, label(block, textOf(type, param.labelAfter)), `${name}_LABEL_AFTER`)
+      appendRow(block, labelField(block, textOf(type, param.labelAfter)), `${name}_LABEL_AFTER`)
     }
   }
 }

@@ -16,7 +16,7 @@ import {
   appendWidgetChooser,
   choice,
   keepAsSaved,
-  label,
+  labelField,
   messageChoice,
   registerWidgetMutator,
   showAsInvalid,
@@ -63,7 +63,7 @@ function shapeGetter(block: BlockSvg, mutation: AccessorMutation): void {
   const keys = property.blockOptions?.getter?.keys ?? []
   if (keys.length > 0) {
     appendRow(block, choice(keyOptions(type, keys)), 'PROPERTY_KEY')
-    if (words) appendRow(block, label(block, words))
+    if (words) appendRow(block, labelField(block, words))
   }
   if (key === '__position') appendRow(block, positionChoice(), 'POSITION_TYPE')
   block.set_field_value(getterText(property, words, keys.length > 0), 'PROPERTY')
@@ -106,7 +106,7 @@ function shapeSetter(block: BlockSvg, mutation: AccessorMutation): void {
     shapeSwitch(block, key)
     return
   }
-  const set = label(block, messageText('WIDGET_SET'))
+  const set = labelField(block, messageText('WIDGET_SET'))
   block.get_input('WIDGET_ID_CONTAINER')!.insert_field_at(0, set)
 
   const words = textOf(type, property.label)
@@ -124,11 +124,11 @@ function shapeSetter(block: BlockSvg, mutation: AccessorMutation): void {
       if (valueType === 'number' && field instanceof FieldNumber) setLimits(field, chosenProperty)
     }
     appendRow(block, choice(keyOptions(type, keys), { optOnchange }), 'PROPERTY_KEY')
-    appendRow(block, label(block, words ? `${words} ${to}` : to))
+    appendRow(block, labelField(block, words ? `${words} ${to}` : to))
     block.set_field_value(of, 'PROPERTY')
   } else if (key === '__position') {
     appendRow(block, positionChoice(), 'POSITION_TYPE')
-    appendRow(block, label(block, to))
+    appendRow(block, labelField(block, to))
     block.set_field_value(of, 'PROPERTY')
   } else {
     const name = key === '__opacity' ? messageText('WIDGET_OPACITY') : words

@@ -83,7 +83,8 @@ export function showAsInvalid(block: BlockSvg, labelName: string): void {
 export const textOf = (type: string, text = ''): string => translateWidgetText(type, text) ?? ''
 
 /** Unlike a bare text it shows strangers' words as they are, also "%" and "{". */
-export const label = (block: BlockSvg, text: string): Field => block.field_label_factory({ text })
+export const labelField = (block: BlockSvg, text: string): Field =>
+  block.field_label_factory({ text })
 
 export const choice = (options: ToviDropdownOptions['options'], more?: ToviDropdownOptions) =>
   new ToviDropdownField({ options, ...more })
@@ -110,7 +111,7 @@ export function appendWidgetChooser(block: BlockSvg, type: string, isAny: boolea
     )
     return
   }
-  row.append_field(label(block, getWidgetTypeTitle(type)))
+  row.append_field(labelField(block, getWidgetTypeTitle(type)))
   const place = block.inputList.indexOf(row) + 1
   block.append_value_input('WIDGET_ID', place, undefined, '<empty type="widget_any_id"></empty>')
 }
