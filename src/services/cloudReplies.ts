@@ -20,7 +20,7 @@ export const readReply = <Data>({ data }: { data: unknown }) =>
 /** Stands for the text of a failure that the service doesn't explain. */
 export const UNEXPLAINED = '服务器错误'
 
-export interface CloudFailure {
+interface CloudFailure {
   msg?: string
   /** The service's number, or a text of our own. */
   code?: number | string

@@ -14,14 +14,14 @@ import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import type { CooperationUser, UserFocusInfo } from '#editor/store/records.ts'
 
 type Id = number | string
-export type ColorRecord = Readonly<Record<string, string>>
+type ColorRecord = Readonly<Record<string, string>>
 
 export type CoEditCustomEvent =
   | { type: 'USER_FOCUS'; data: UserFocusInfo }
   | { type: 'USER_COLORS'; data: ColorRecord }
   | { type: 'CLOUD_DATABASE'; data: CloudDatabaseEvent }
 
-export interface CloudDatabaseEvent {
+interface CloudDatabaseEvent {
   type: 'CHANGE_NAME' | 'ADD_DOC' | 'INITIAL' | 'REPLACE_DATA'
   id?: Id
   name?: string

@@ -22,7 +22,7 @@ export interface WidgetViewProps {
   onload?: (canvasId: string) => void
 }
 
-export type WidgetView = ComponentType<WidgetViewProps>
+type WidgetView = ComponentType<WidgetViewProps>
 
 export function NullView() {
   return null

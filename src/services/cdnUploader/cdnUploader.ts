@@ -11,7 +11,7 @@ import {
   type UploadType,
 } from './uploadTokens.ts'
 
-export interface CdnUploaderOptions {
+interface CdnUploaderOptions {
   projectName: string
   region?: string
   /** "dev", "staging" or "test"; all else is production. */

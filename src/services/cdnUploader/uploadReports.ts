@@ -4,7 +4,7 @@ import { settings } from '#base/settings.ts'
 import { getUploadEnvironment } from './uploadEnvironment.ts'
 import { xhrRequest } from './xhrRequest.ts'
 
-export interface UploadRecord {
+interface UploadRecord {
   cdn: 'qiniu' | 'aliyun'
   bucket: string
   file_path: string

@@ -26,7 +26,7 @@ export interface UploadPlace {
   m3u8_file_path: string
 }
 
-export interface FallbackUploadPlace extends UploadPlace {
+interface FallbackUploadPlace extends UploadPlace {
   upload_url: string
   access_key: string
   policy: string

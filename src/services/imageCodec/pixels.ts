@@ -4,7 +4,7 @@ import { loadImage } from '#base/files.ts'
 import { createPen } from './createPen.ts'
 import { fileType } from './fileType.ts'
 
-export interface ImageInfo {
+interface ImageInfo {
   image_data: ImageData
   /** True when at least one pixel isn't fully opaque. */
   transparent: boolean

@@ -12,7 +12,7 @@ import { WavRecorder } from './wavRecorder.ts'
 
 type Recorder = MediaRecorder | WavRecorder
 
-export interface SoundRecorderOptions {
+interface SoundRecorderOptions {
   /** Takes each finished recording. */
   on_stop?: (audio: Blob) => void
   /** With a rate or a number of channels it records a WAV file. */

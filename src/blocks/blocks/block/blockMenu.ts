@@ -13,7 +13,7 @@ import { BlockPlacement } from './blockPlacement.ts'
 import type { BlockSvg, Text } from './blockSvg.ts'
 import { fire_change } from './fireChange.ts'
 
-export interface HideIntoGroupOptions {
+interface HideIntoGroupOptions {
   id?: string
   origin_xy?: Vec2
   group_stop_at?: string

@@ -12,7 +12,7 @@ type Orders = Record<'ORDER_ATOMIC' | 'ORDER_FUNCTION_CALL' | 'ORDER_NONE', numb
 type Parts = Pick<BlockParts, 'value' | 'statement' | 'field' | 'count' | 'has_input'>
 
 /** Turns blocks on a workspace into code; this library has none. */
-export interface LiveGenerator extends Orders {
+interface LiveGenerator extends Orders {
   register(type: string, convertor: (block: BlockSvg) => string | ValueCode): void
   value_to_code(block: BlockSvg, input: string, order: number): string
   statement_to_code(block: BlockSvg, input: string): string

@@ -6,7 +6,7 @@ import {
 } from './procedureTypes.ts'
 
 /** The functions and calls of a piece of program, by name and by id. */
-export interface ReadProcedures {
+interface ReadProcedures {
   procedure_to_add: Map<string, ProcedureRecord>
   callers_to_add: Map<string, ProcedureCaller>
 }

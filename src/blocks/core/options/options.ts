@@ -14,7 +14,7 @@ import { type FlyoutOptions, parse_flyout_options } from './flyoutOptions.ts'
 
 type Parts = { workspace?: boolean; flyout?: boolean }
 /** Entries of the workspace's menu, in their order; a function makes an entry of its own. */
-export type WorkspaceMenuItem =
+type WorkspaceMenuItem =
   | WorkspaceOptionType
   | ((workspace: WorkspaceSvg) => ContextMenuOption | undefined)
 

@@ -1,6 +1,6 @@
 import { BlockVisibility } from '../enumerations.ts'
 
-export interface Constraints {
+interface Constraints {
   min: number
   max: number
   precision: number

@@ -4,7 +4,7 @@ import type { Vec2 } from '#blocks/core/util/vec2.ts'
 
 // Lengths are in units of the flyout's workspace, unless they say otherwise.
 
-export interface BlockSize extends Size {
+interface BlockSize extends Size {
   type: 'block'
   /** Begins a stack of its own. */
   is_head: boolean

@@ -1,6 +1,6 @@
 // Where the window stands, and how large it is. Below its title bar the video keeps its shape.
 
-export const TITLE_BAR_HEIGHT = 40
+const TITLE_BAR_HEIGHT = 40
 const START_TOP = 52
 const MIN_HEIGHT = 314
 

@@ -29,7 +29,7 @@ export const ButtonSize = {
 } as const
 export type ButtonSize = (typeof ButtonSize)[keyof typeof ButtonSize]
 
-export interface ButtonSizeSpec {
+interface ButtonSizeSpec {
   height: number
   fontSize: number
   minWidth: number

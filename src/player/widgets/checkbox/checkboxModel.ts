@@ -1,6 +1,6 @@
 import { SCREEN_WIDTH, type WidgetSize } from '#work/widgetTypes.ts'
 
-export interface CheckboxSizeSpec {
+interface CheckboxSizeSpec {
   headlineFontSize: number
   optionFontSize: number
   boxSize: number

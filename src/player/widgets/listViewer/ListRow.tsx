@@ -10,7 +10,7 @@ import { emitListViewerChildWidgetPress } from './listViewerOperations.ts'
 import { reportListPress } from './reportListPress.ts'
 import { renderListViewerSlot, type ListOfSlots, type SlotContent } from './listViewerSlot.tsx'
 
-export interface ListRowProps {
+interface ListRowProps {
   list: ListOfSlots & { template?: ListViewerTemplate; isTiled: boolean }
   /** The slots that show, by name; one whose widget is missing stays empty. */
   slots: Record<string, SlotContent | undefined>

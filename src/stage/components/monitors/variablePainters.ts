@@ -9,7 +9,7 @@ import {
 } from '../textStyles.ts'
 
 /** What a variable monitor shows; each theme places it in its own way. */
-export interface VariableParts {
+interface VariableParts {
   frame: Graphics
   value: Text
   variable_name: Text

@@ -20,7 +20,7 @@ import {
 type LogType = 'warning' | 'error'
 
 /** How a group refuses a position. A refused position may still name an option: the text "2" does. */
-export interface PositionChecks {
+interface PositionChecks {
   /** For what is no number; without it that goes unsaid. */
   notNumber?: LogType
   /** In place of the widget's title. */
