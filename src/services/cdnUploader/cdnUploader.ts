@@ -11,7 +11,7 @@ import {
   type UploadType,
 } from './uploadTokens.ts'
 
-interface CdnUploaderOptions {
+export interface CdnUploaderOptions {
   projectName: string
   region?: string
   /** "dev", "staging" or "test"; all else is production. */
