@@ -56,7 +56,11 @@ test.each([
   expect(read()).toEqual(before)
 
   editor.workspace.clear()
+  editor.workspace.clear_undo()
   xml.dom_to_workspace(xml.text_to_dom(saved)!, editor.workspace)
+  check_folded()
+  editor.workspace.undo(false)
+  editor.workspace.undo(true)
   check_folded()
   expect(xml.dom_to_text(xml.workspace_to_dom(editor.workspace))).toBe(saved)
 })

@@ -2,7 +2,7 @@ import type { BlockSvg } from '../../blocks/block/blockSvg.ts'
 import type { WorkspaceElement } from '../../blocks/workspaceElement.ts'
 import type { CommentElement } from '../../interaction/comments/commentElement.ts'
 import { fire_block_onchange } from '../blockRules.ts'
-import { BLOCK_GROUP_NAME_FIELD_NAME } from '../enumerations.ts'
+import { tell_group } from '../events/tellGroup.ts'
 import { inGroup, withoutEvents } from '../events/withoutEvents.ts'
 import { reset_all_block_id } from '../util/dom.ts'
 import { is_block_svg } from '../util/kinds.ts'
@@ -167,7 +167,7 @@ function find_spot(
 }
 
 function announce(workspace: WorkspaceSvg, element: PastedElement): void {
-  const { events, create_event_factory, change_event_factory } = workspace
+  const { events, create_event_factory } = workspace
   element.select()
   inGroup(events.get_group() || true, () => {
     const is_block = is_block_svg(element)
@@ -176,13 +176,7 @@ function announce(workspace: WorkspaceSvg, element: PastedElement): void {
     }
     if (!is_block) return
     fire_block_onchange(element)
-    const { parent_group } = element
-    if (!parent_group) return
-    const name = parent_group.get_field_value(BLOCK_GROUP_NAME_FIELD_NAME)
-    const new_value = [parent_group.id, name, parent_group.group_stop_at ?? '']
-    events.fire(
-      change_event_factory('group_block', { block: element, old_value: undefined, new_value }),
-    )
+    tell_group(element)
   })
   element.bring_to_front()
 }
