@@ -91,6 +91,13 @@ test('a collapsed group comes back collapsed when one takes back its release', (
   expect(is_seen(find('wait'))).toBe(true)
 })
 
+test('what was written into the comment of a group is there again after redo', () => {
+  find('print').hide_into_group('Folded', { id: 'group' })
+  find('group').comment!.set_text('Because')
+  for (const redo of [false, false, true, true]) editor.workspace.undo(redo)
+  expect(find('group').comment!.get_text()).toBe('Because')
+})
+
 test('an application may ask for the name in its own way', async () => {
   editor.workspace.options.block_group = { show_name_editor: async (name) => `${name}!` }
   find('loop').hide_into_group('Round', { id: 'group' })

@@ -76,14 +76,16 @@ export class BlockGroup extends BlockSvg {
   }
   #take_comments(): void {
     const { origin_block: origin, workspace } = this
+    // Redo folds the blocks again, and later steps name the comment.
+    const id = `${this.id}-comment`
     if (workspace?.options.comment_type === 'simplified') {
       this.nested_blocks_with_comment = get_nested_blocks_with_comment(origin).flatMap((block) =>
         is_block_group(block) ? block.nested_blocks_with_comment : [block],
       )
       const [first] = this.nested_blocks_with_comment
-      if (first) this.set_comment_text(first.comment?.get_text() || 'block group comment')
+      if (first) this.set_comment_text(first.comment?.get_text() || 'block group comment', id)
     } else {
-      if (origin.comment) this.set_comment_text('')
+      if (origin.comment) this.set_comment_text('', id)
       copy_comment(origin, this)
     }
     this.comment?.init_svg()
