@@ -123,6 +123,8 @@ test.each<[string, string, (editor: Editor, held: BlockSvg) => Ends, string[], s
   await mouse.release()
   expect(read()).toEqual(dropped)
   expect(document.querySelectorAll('.tamberReplaceable, .InsertionMarker').length).toBe(0)
+  // The events of the drop are told in the next task.
+  await new Promise((resolve) => setTimeout(resolve))
   workspace.undo(false)
   expect(read()).toEqual(before)
 })

@@ -17,6 +17,13 @@ const save = (isUpdate: boolean) =>
 const revert = (archiveId: string) =>
   dispatchAndWait({ type: 'ASYNC_REVERT_HISTORY_VERSION', payload: { archiveId } })
 
+/** What the service answers next as the first version. */
+function archive(json: object | null): Promise<unknown> {
+  const data = { kzb_url: `data:application/json,${encodeURIComponent(JSON.stringify(json))}` }
+  const body = { code: 200, msg: '', data }
+  return services.fail('GET /velamin/web/work/archive/1', { status: 200, body })
+}
+
 vi.spyOn(console, 'log').mockReturnValue(undefined)
 beforeEach(
   () => void dispatchEditorAction({ type: 'SET_USER_INFO', payload: { id: 5, nickname: '小满' } }),
@@ -40,12 +47,11 @@ test('a work goes back to how it was saved before', async () => {
 })
 
 test('lists of an earlier version show their data in the cloud', async () => {
+  await open({ json: projectWith() })
+  await save(false)
   const attributes = { dataSource: 8 }
-  const viewer = widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })
-  await open({ json: projectWith([viewer]) })
-  const id = (await save(false)) as string
-  await open({ json: projectWith(), projectId: id })
-  await revert('2')
+  await archive(projectWith([widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })]))
+  await revert('1')
   const getTables = () => editorStore.getState().cloudSpace.cloudTableDataList.toArray()
   await expect.poll(getTables).toMatchObject([{ id: 8 }])
 })
@@ -61,9 +67,7 @@ test('an archive never lands in another work that was being opened', async () =>
 test('an empty archive changes nothing but the list of what is watched', async () => {
   await open({ json: projectWith([], { title: '一' }) })
   cacheDataWatchList()
-  const data = { kzb_url: 'data:application/json,null' }
-  const body = { code: 200, msg: '', data }
-  await services.fail('GET /velamin/web/work/archive/1', { status: 200, body })
+  await archive(null)
   await revert('1')
   expect(getProject().title).toBe('一')
   expect(localStorage.getItem(dataWatchCacheKey())).toBeNull()
