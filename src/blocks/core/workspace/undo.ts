@@ -5,6 +5,10 @@ import type { WorkspaceSvg } from './workspaceSvg.ts'
 export function record(workspace: WorkspaceSvg, event: BaseEvent): void {
   if (!event.is_record_undo() || !workspace.events.is_record_undo()) return
   const { undo_stack_, redo_stack_, MAX_UNDO } = workspace
+  const newest = undo_stack_[undo_stack_.length - 1]
+  const isLate = newest?._group !== event._group && undo_stack_.some(in_group(event._group))
+  // Blocks are bumped a little later. When another step has come since, that one takes the move back, too.
+  if (isLate) event._group = newest!._group
   undo_stack_.push(event)
   redo_stack_.length = 0
   while (MAX_UNDO >= 0 && undo_stack_.length > MAX_UNDO) undo_stack_.shift()
@@ -37,6 +41,8 @@ export function undo(workspace: WorkspaceSvg, redo: boolean): void {
     events.set_record_undo(true)
   }
 }
+
+const in_group = (group: string) => (event: BaseEvent) => group !== '' && event._group === group
 
 /** Newest first. */
 function take_group(stack: BaseEvent[]): BaseEvent[] {
