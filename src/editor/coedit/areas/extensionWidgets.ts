@@ -14,8 +14,9 @@ import type {
 } from '#work/records.ts'
 import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { isSafeExtensionType, stripExtensionPrefix } from '#work/widgetTypeRegistry.ts'
+import type { Path } from 'ot-json1'
 
-import { insertItemOp, readShared, send, type ServerOp, setOp } from './sharedValues.ts'
+import { copyShared, insertItemOp, readShared, send, type ServerOp, setOp } from './sharedValues.ts'
 
 const UNSAFE_LIST = 'unsafeExtensionWidgetList'
 const CATALOGUE_LIST = 'extensionWidgetList'
@@ -49,15 +50,21 @@ export const extensionWidget = {
   } satisfies ServerOp,
 }
 
-/** Nothing when there is nothing to wait for. */
-export function loadMissingExtensionType(
-  widget: WidgetRecord | undefined,
-): Promise<void> | undefined {
-  if (!widget || !isSafeExtensionType(widget.type) || getComponent(widget.type)) return undefined
-  const entry = readShared<ExtensionWidgetEntry[]>([CATALOGUE_LIST])?.find(
-    ({ type }) => type === widget.type,
-  )
-  return entry && tellWhileLoading(() => importExtensionWidgetFromUrl(entry.cdnUrl, entry.id))
+/** Shows the widget with that path, at once unless its type has to be loaded before. */
+export function showWithItsType(path: Path, show: (widget: WidgetRecord) => void): void {
+  const showPresent = () => {
+    // It may have changed while its type was loading, or be gone.
+    const widget = copyShared<WidgetRecord>(path)
+    if (widget) show(widget)
+  }
+  const type = readShared<WidgetRecord>(path)?.type
+  const entry =
+    type !== undefined && isSafeExtensionType(type) && !getComponent(type)
+      ? readShared<ExtensionWidgetEntry[]>([CATALOGUE_LIST])?.find((one) => one.type === type)
+      : undefined
+  if (!entry) return showPresent()
+  const load = () => importExtensionWidgetFromUrl(entry.cdnUrl, entry.id)
+  void tellWhileLoading(load).then(showPresent)
 }
 
 /** Never fails: a widget without its type stays in the project, and is there when that can be loaded. */

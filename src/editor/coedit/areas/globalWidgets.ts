@@ -13,16 +13,8 @@ import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 import { type Doc, type Path, replaceOp } from 'ot-json1'
 
-import { loadMissingExtensionType } from './extensionWidgets.ts'
-import {
-  copyShared,
-  insertIdOp,
-  readShared,
-  removeIdsOp,
-  send,
-  type ServerOp,
-  setOp,
-} from './sharedValues.ts'
+import { showWithItsType } from './extensionWidgets.ts'
+import { insertIdOp, readShared, removeIdsOp, send, type ServerOp, setOp } from './sharedValues.ts'
 import { showWidgetProperty, widgetPropertyOp } from './widgetProperties.ts'
 
 export const globalWidget = {
@@ -95,11 +87,7 @@ function showProperty(path: Path): void {
 }
 
 function addRemoteWidget(widgetId: string): void {
-  const path = ['globalWidgets', widgetId]
-  const show = () => {
-    // It may have changed while its type was loading, or be gone.
-    const widget = copyShared<WidgetRecord>(path)
-    if (!widget) return
+  showWithItsType(['globalWidgets', widgetId], (widget) => {
     setWidgetById(widgetId, widget)
     if (!selectGlobalWidgetIds(editorStore.getState()).includes(widgetId)) {
       dispatchEditorAction(addProjectGlobalWidget(widgetId))
@@ -110,8 +98,5 @@ function addRemoteWidget(widgetId: string): void {
     const watched = createWidgetEntry(widget)
     if (watched) dispatchEditorAction(addDataWatchVariable(watched))
     if (isCloudStorage(widgetId)) fetchStoredFields(widgetId)
-  }
-  const loading = loadMissingExtensionType(readShared<WidgetRecord>(path))
-  if (loading) void loading.then(show)
-  else show()
+  })
 }

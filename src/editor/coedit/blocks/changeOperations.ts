@@ -1,16 +1,10 @@
 // What changes of single properties do to the shared document.
-import { type ChangeEvent, I, is_valid_number, Tamber, TU } from '#blocks/tamber.ts'
+import { type ChangeEvent, type I, is_valid_number, Tamber, TU } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
 
+import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
 import { generate_mutate_op } from './fragmentOperations.ts'
 import { attempt, inSequence, removeAt, setAt } from './screenOperations.ts'
-
-const isText = (value: unknown) => typeof value === 'string'
-const isTruthValue = (value: unknown) => typeof value === 'boolean'
-const isSize = (value: unknown) =>
-  Array.isArray(value) && value.length === 2 && value.every((side) => typeof side === 'number')
-const isVisibility = (value: unknown) =>
-  Object.values(I.BlockVisibility).some((visibility) => visibility === value)
 
 interface Property {
   target: 'blocks' | 'comments'
@@ -42,7 +36,7 @@ const PROPERTIES: Record<string, Property | undefined> = {
   comment_resize: {
     target: 'comments',
     key: 'size',
-    isValid: isSize,
+    isValid: isPair,
     complaint: 'Invalid resize comment event',
   },
   collapsed: {
@@ -120,11 +114,10 @@ function generate_edit_field_op(
 ): JSONOp {
   const field = Tamber.mainWorkspace?.get_block_by_id(id)?.get_field(name)
   if (!field) return null
-  // Numbers that are texts are stored under another name.
   const isWord = name === 'NUM' && TU.base.is_field_number(field) && field.allow_text
   const key = isWord && !is_valid_number(value) ? 'TEXT' : name
   const { fields } = json.blocks[id] ?? {}
-  const partner = { NUM: 'TEXT', TEXT: 'NUM' }[key]
+  const partner = getPartnerName(key)
   const isRenamed = partner && fields && !(key in fields)
   return inSequence(
     json,

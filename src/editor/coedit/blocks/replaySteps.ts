@@ -10,10 +10,10 @@ import {
 } from '#blocks/tamber.ts'
 
 import { EventType, type NormalizedPath } from './blockPaths.ts'
+import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
 
 type Pick = (path: NormalizedPath) => void
 type Drop = (path: NormalizedPath, value: unknown) => void
-type Place = [x: number, y: number]
 
 const INVALID_OP = 'Invalid op. '
 
@@ -137,12 +137,6 @@ export const DROPS: Partial<Record<EventType, Drop>> = {
 }
 
 const isRecord = (value: unknown): value is object => typeof value === 'object' && value !== null
-const isText = (value: unknown): value is string => typeof value === 'string'
-const isTruthValue = (value: unknown): value is boolean => typeof value === 'boolean'
-const isVisibility = (value: unknown): value is I.BlockVisibility =>
-  Object.values(I.BlockVisibility).some((visibility) => visibility === value)
-const isPair = (value: unknown): value is Place =>
-  Array.isArray(value) && value.length === 2 && value.every((part) => typeof part === 'number')
 
 function read<T>(value: unknown, test: (value: unknown) => value is T): T {
   if (!test(value)) throw new Error(INVALID_OP)
@@ -165,9 +159,8 @@ function fail(message: string): never {
   throw new Error(message)
 }
 
-/** Numbers that are texts are stored under another name. */
 function findField(block: BlockSvg, name: string) {
-  const partner = block.get_field({ NUM: 'TEXT', TEXT: 'NUM' }[name] ?? '')
+  const partner = block.get_field(getPartnerName(name) ?? '')
   const holdsText = TU.base.is_field_number(partner) && partner.allow_text
   return block.get_field(name) ?? (holdsText ? partner : undefined)
 }

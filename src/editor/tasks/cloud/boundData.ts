@@ -26,7 +26,6 @@ import {
   selectCloudTableColumnList,
   selectIsAuthor,
   selectOtCollWorkId,
-  selectProjectId,
 } from '#editor/store/selectors.ts'
 import {
   findCloudBoundWidgets,
@@ -47,6 +46,8 @@ import {
 } from '#services/cloudSpaceClient.ts'
 import { editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts'
+
+import { getOthersWorkId } from './lists.ts'
 
 type Id = number | string
 type Request<Type extends keyof CloudSpaceTasks> = CloudSpaceTasks[Type]
@@ -94,8 +95,7 @@ export async function fetchTableColumns({
   id,
   showToast = false,
 }: Request<'ASYNC_FETCH_CLOUD_TABLE_COLUMNS_DETAIL'>): Promise<void> {
-  const state = editorStore.getState()
-  const workId = !selectIsAuthor(state) && selectProjectId(state)
+  const workId = getOthersWorkId()
   const isProjectGone = projectOpenings.follow()
   try {
     const table = await (workId ? getCloudTableDetailOfWork(id, workId) : getCloudTableDetail(id))

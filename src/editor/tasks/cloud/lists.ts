@@ -50,7 +50,7 @@ const addShared = <Source extends { id: number | string }>(
 ): Source[] => [...fetched, ...shared.filter(({ id }) => !fetched.some((one) => one.id === id))]
 
 /** Authors use whatever they have, all others only what the work refers to. */
-function getOthersWorkId(): string | undefined {
+export function getOthersWorkId(): string | undefined {
   const state = editorStore.getState()
   return selectIsAuthor(state) ? undefined : selectProjectId(state)
 }

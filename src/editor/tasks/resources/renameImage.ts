@@ -1,9 +1,7 @@
 // The id of a picture is its file name. All that shows the picture follows when that changes.
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { composeAll } from '#editor/coedit/changes.ts'
-import { lookUp } from '#editor/coedit/operations.ts'
+import { readShared, send, setOp } from '#editor/coedit/areas/sharedValues.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
-import { coEditSession } from '#editor/coedit/session.ts'
 import {
   asyncUpdateProjectScreenCommonAttribute,
   asyncUpdateProjectWidgetCommonAttribute,
@@ -20,7 +18,6 @@ import {
   renameImageReference,
   renameImageReferences,
 } from '#editor/store/widgets/imageFiles.ts'
-import { replaceOp } from 'ot-json1'
 
 export function renameImage({
   oldId,
@@ -73,10 +70,8 @@ function renameInBlocks(oldId: string, newId: string): void {
 }
 
 function tellCoEditors(screenId: string, blockIds: readonly string[], newId: string): void {
-  const document = coEditSession.getDoc()
-  const operations = blockIds
+  const paths = blockIds
     .map((id) => ['tamber', screenId, 'workspaceJson', 'blocks', id, 'fields', FIELD])
-    .filter((path) => lookUp(document, path) !== undefined)
-    .map((path) => replaceOp(path, true, newId))
-  if (operations.length) coEditSession.applyClient(composeAll(operations))
+    .filter((path) => readShared(path) !== undefined)
+  send(...paths.map((path) => setOp(path, newId)))
 }
