@@ -16,10 +16,12 @@ interface DropShadow {
 
 /** Only WebGL can draw it. */
 export function setDropShadow(node: Container, app: StageApp, shadow: DropShadow | undefined) {
-  node.filters = shadow && app.is_webgl() ? [filterOf(shadow)] : []
+  node.filters = shadow && app.is_webgl() ? [makeDropShadow(shadow)] : []
 }
 
-function filterOf({ color, alpha, blur, distance, angle }: DropShadow): DropShadowFilter {
+/** For several nodes that share it. */
+export function makeDropShadow(shadow: DropShadow): DropShadowFilter {
+  const { color, alpha, blur, distance, angle } = shadow
   const offset = offsetOf(distance, angle)
   const filter = new DropShadowFilter({ color, alpha, blur, offset })
   filter.resolution = 'inherit'

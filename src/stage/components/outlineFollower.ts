@@ -7,6 +7,10 @@ import type { VideoPlayable } from '#stage/playables/videoPlayable.ts'
 
 export type OutlineTarget = Actor | VideoPlayable
 
+/** What the renderer draws for a target. */
+export const nodeOf = (target: OutlineTarget): Container =>
+  is_actor(target) ? target.sprite : target.container
+
 interface OutlineSteps {
   /** Around the origin, as large as the target is shown. */
   draw: (size: Size) => void
@@ -20,7 +24,7 @@ export function followTarget(
   target: OutlineTarget,
   { draw, on_visible, on_destroy }: OutlineSteps,
 ): () => void {
-  const node = is_actor(target) ? target.sprite : target.container
+  const node = nodeOf(target)
   const place = () => {
     const { position, rotation, pivot, scale } = node
     outline.position.copyFrom(position)

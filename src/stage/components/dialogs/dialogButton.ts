@@ -1,5 +1,12 @@
 import type { Container, FederatedPointerEvent } from 'pixi.js'
 
+/** What lies under the node doesn't hear of presses that are meant for it. */
+export function keepPresses(node: Container): void {
+  for (const type of ['mousedown', 'touchstart', 'mouseup', 'touchend']) {
+    node.on(type, (event: FederatedPointerEvent) => event.stopPropagation())
+  }
+}
+
 /** Calls back when a press of the node is released on it, however long that takes. */
 export function onButtonPress(
   node: Container,

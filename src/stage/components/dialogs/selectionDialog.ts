@@ -1,4 +1,4 @@
-import { Container, type FederatedPointerEvent, Graphics, Rectangle, Text } from 'pixi.js'
+import { Container, Graphics, Rectangle, Text } from 'pixi.js'
 
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
@@ -6,7 +6,7 @@ import { drawBoxShadow } from '../dropShadow.ts'
 import { fitText } from '../fitText.ts'
 import { onStageResize } from '../stageSize.ts'
 import { SELECTION_TEXT_STYLE } from '../textStyles.ts'
-import { onButtonPress } from './dialogButton.ts'
+import { keepPresses, onButtonPress } from './dialogButton.ts'
 
 const MARGIN = 10
 const RECT_RADIUS = 9
@@ -55,10 +55,7 @@ export class SelectionDialog {
       this.is_landscape = size.width > size.height
       this.#measure(size)
     })
-    for (const type of ['mousedown', 'touchstart', 'mouseup', 'touchend']) {
-      // What lies under the dialog doesn't hear of it.
-      this.selection_container.on(type, (event: FederatedPointerEvent) => event.stopPropagation())
-    }
+    keepPresses(this.selection_container)
     onButtonPress(this.selection_container, ({ target }) => {
       const index = this.#cells.indexOf(target as SelectionCell)
       if (index !== -1) this.select_item(index)

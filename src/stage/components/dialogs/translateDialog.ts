@@ -1,4 +1,4 @@
-import { Container, type FederatedPointerEvent, Graphics, Sprite, Text, Texture } from 'pixi.js'
+import { Container, Graphics, Sprite, Text, Texture } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
@@ -6,7 +6,7 @@ import { drawBoxShadow } from '../dropShadow.ts'
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'
 import { StageScrollbar } from '../stageScrollbar.ts'
 import { TRANSLATE_TEXT_STYLE, TRANSLATE_TITLE_TEXT_STYLE } from '../textStyles.ts'
-import { onButtonPress } from './dialogButton.ts'
+import { keepPresses, onButtonPress } from './dialogButton.ts'
 
 export interface TranslateDialogOptions {
   /** Of a sprite sheet with these icons. */
@@ -64,10 +64,7 @@ export class TranslateDialog {
       ...[this.translation_title, this.translation_text, this.#mask],
       ...[this.close_icon, this.play_container],
     )
-    for (const type of ['mousedown', 'mouseup', 'touchstart', 'touchend']) {
-      // The stage doesn't hear what is meant for the dialog.
-      this.container.on(type, (event: FederatedPointerEvent) => event.stopPropagation())
-    }
+    keepPresses(this.container)
     onButtonPress(this.close_icon, () => {
       this.#onClose?.()
       this.hide()

@@ -1,15 +1,13 @@
-import 'pixi.js/filters'
 import { Container, type Filter, Graphics, Rectangle, Sprite, Text, Texture } from 'pixi.js'
-import { DropShadowFilter } from 'pixi-filters/drop-shadow'
 
-import type { Actor } from '#stage/actor/actor.ts'
 import { type Point, rotate_point } from '#stage/geometry.ts'
-import type { VideoPlayable } from '#stage/playables/videoPlayable.ts'
 import type { StageApp } from '#stage/stageApp.ts'
-import { EditorButtonType, PlayableType } from '#stage/stageTypes.ts'
+import { EditorButtonType } from '#stage/stageTypes.ts'
+import { makeDropShadow } from '../dropShadow.ts'
+import { nodeOf, type OutlineTarget } from '../outlineFollower.ts'
 import { EDITOR_VALUE_TEXT_STYLE } from '../textStyles.ts'
 
-export type EditorTarget = Actor | VideoPlayable
+export type EditorTarget = OutlineTarget
 
 const BTN_SIZE = 32
 const MIN_EDITOR_BOX = 54
@@ -21,6 +19,7 @@ const DISPLAY_OFFSET = 15
 const ROTATION_CENTER_HIT_SIZE = 51
 
 const SHADOW = { color: 0x212326, alpha: 0.3 }
+const HALO = { ...SHADOW, blur: 0.5, distance: 0, angle: 0 }
 const WHITE = 0xffffff
 
 const ROTATION_CENTER_STYLES = {
@@ -58,7 +57,7 @@ export class EditorBox {
     this.app = app
     this.#moveCursor = `url(${cursor_move_url}) 8 8, auto`
     this.editor.addChild(this.editor_box_border1, this.editor_box_border2, this.editor_box)
-    const shadow = app.is_webgl() ? makeShadow() : undefined
+    const shadow = app.is_webgl() ? makeDropShadow(HALO) : undefined
     for (const border of this.#borders()) this.init_border_line(border, shadow)
     for (const button of [this.scale_btn, this.rotate_btn, this.menu_btn]) this.init_btn(button)
     this.editor.addChild(this.rotation_center, this.hover_container)
@@ -180,16 +179,6 @@ export interface EditorPictures {
   menu_btn: string
   cursor_rotate: string
   cursor_scale: string
-}
-
-/** What the renderer draws for a target. */
-export const nodeOf = (target: EditorTarget): Container =>
-  target.type === PlayableType.Actor ? target.sprite : target.container
-
-function makeShadow(): Filter {
-  const shadow = new DropShadowFilter({ ...SHADOW, offset: { x: 0, y: 0 }, blur: 0.5 })
-  shadow.resolution = 'inherit'
-  return shadow
 }
 
 function drawOutline(shape: Graphics, width: number, height: number): void {

@@ -10,7 +10,8 @@ import {
   vector_angle,
 } from '#stage/geometry.ts'
 import { PlayableType } from '#stage/stageTypes.ts'
-import { type EditorTarget, nodeOf } from './editorBox.ts'
+import { nodeOf } from '../outlineFollower.ts'
+import type { EditorTarget } from './editorBox.ts'
 import type { StageEditor } from './stageEditor.ts'
 
 const MIN_SCALE = 0.01
