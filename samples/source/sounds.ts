@@ -1,5 +1,5 @@
 // Short sounds for samples, made of tones.
-import { wavFile } from '../../stand-ins/wavFile.ts'
+import { wavFile } from '../wavFile.ts'
 
 const SAMPLES_PER_SECOND = 11_025
 

@@ -1,4 +1,4 @@
-import { wavFile } from '../wavFile.ts'
+import { wavFile } from '../../samples/wavFile.ts'
 import type { Service } from './server.ts'
 
 const SAMPLES_PER_SECOND = 16_000

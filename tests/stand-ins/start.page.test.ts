@@ -8,7 +8,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import { startServices, type Services } from '../../stand-ins/services/server.ts'
 import { services as allServices } from '../../stand-ins/services/services.ts'
-import { wavFile } from '../../stand-ins/wavFile.ts'
+import { wavFile } from '../../samples/wavFile.ts'
 import { findChromium } from '../../tools/chromium.js'
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'

@@ -5,7 +5,7 @@ import { courseVideoLoader } from '#editor/tasks/courseVideo/courseVideoLoader.t
 import { KUXButton } from '#editor/tasks/courseVideo/KUXButton.tsx'
 import type { VideoWindowProps } from '#editor/tasks/courseVideo/RumpleVideoPlayer.tsx'
 
-import { wavFile } from '../../../stand-ins/wavFile.ts'
+import { wavFile } from '../../../samples/wavFile.ts'
 import { show } from '../../kit/show.ts'
 import { sendMouse } from '../../mouse.ts'
 import { tap } from '../../touch.ts'

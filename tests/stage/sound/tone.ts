@@ -1,4 +1,4 @@
-import { wavFile } from '../../../stand-ins/wavFile.ts'
+import { wavFile } from '../../../samples/wavFile.ts'
 
 const SAMPLES_PER_SECOND = 8000
 
