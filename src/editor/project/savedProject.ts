@@ -1,6 +1,5 @@
 // A whole work as plain JSON: the file that is saved, and the document that co-editors share.
 import { copyAsJson } from '#base/deepValues.ts'
-import { createTurns } from '#base/turns.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { type EditorState, editorStore } from '#editor/store/editorStore.ts'
@@ -31,6 +30,7 @@ import type {
 import { getExtensionWidgetList, getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
+import { inLoadingTurn } from './projectTurns.ts'
 import { pickWidgets, type SavedScreen, serializeScreen } from './savedScreens.ts'
 import { findUsedFonts } from './usedFonts.ts'
 
@@ -73,12 +73,6 @@ export interface SharedCloudData {
 
 /** The shared document. */
 export interface ProjectDocument extends SavedWork, SharedCloudData {}
-
-/**
- * While a project is being loaded, the editor holds half of it: loading takes its turn here, and so does
- * whoever writes the whole project down.
- */
-export const inLoadingTurn = createTurns()
 
 export const serializeProject = (keepCloudStorageValues = false): Promise<ProjectJson> =>
   inLoadingTurn(() => {

@@ -3,12 +3,9 @@ import { beforeEach, expect, test } from 'vitest'
 import { setUserInfo } from '#editor/store/actions/creators.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { inLoadingTurn } from '#editor/project/projectTurns.ts'
 import { readProjectJson } from '#editor/project/readProjectJson.ts'
-import {
-  inLoadingTurn,
-  serializeCoEditDocument,
-  serializeProject,
-} from '#editor/project/savedProject.ts'
+import { serializeCoEditDocument, serializeProject } from '#editor/project/savedProject.ts'
 import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'

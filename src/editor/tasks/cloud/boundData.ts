@@ -5,6 +5,7 @@ import {
   renameCloudTableColumnFields,
 } from '#editor/blocklang/references/refreshers.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import {
   asyncFetchCloudDictKeysDetail,
   asyncFetchCloudTableColumnsDetail,
@@ -33,7 +34,6 @@ import {
   getUsedCloudDictIds,
   getUsedCloudTableIds,
 } from '#editor/store/widgets/cloudReferences.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { unbindSlots } from '#editor/tasks/widgets/listViewerSlots.ts'
 import { readCloudFailure } from '#services/cloudReplies.ts'
 import {

@@ -1,5 +1,6 @@
 // A cloud database widget names a database in the account of the work's author, who may have changed it since.
 import { renameWidgetReferences } from '#editor/blocklang/references/refreshers.ts'
+import { projectLoads } from '#editor/project/projectTurns.ts'
 import {
   asyncUpdateCloudDbData,
   asyncUpdateProjectWidgetCommonAttribute,
@@ -13,7 +14,6 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { UiVisibility } from '#editor/store/enumerations.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectIsAuthor, selectUserInfo, selectUserInfoFetchDone } from '#editor/store/selectors.ts'
-import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import {
   type CloudDbDetail,
   getCloudDbListDetail,

@@ -1,5 +1,6 @@
 // A project file from the disk may use data of somebody else. Its widgets get copies that belong to the user.
 import { createTurns } from '#base/turns.ts'
+import { projectLoads } from '#editor/project/projectTurns.ts'
 import {
   asyncFetchCloudSpaceList,
   asyncUpdateProjectWidgetCommonAttribute,
@@ -12,7 +13,6 @@ import {
   findCloudBoundWidgets,
   getCloudBinding,
 } from '#editor/store/widgets/cloudReferences.ts'
-import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import { readCloudFailure } from '#services/cloudReplies.ts'
 import { copyCloudDicts, copyCloudTables } from '#services/cloudSpaceClient.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'

@@ -2,6 +2,7 @@
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { getSavedWorkId } from '#editor/project/isSavedProjectId.ts'
+import { projectLoads } from '#editor/project/projectTurns.ts'
 import {
   asyncUpdateProjectWidgetCommonAttribute,
   updateEditArea,
@@ -15,7 +16,6 @@ import {
   getCloudStorageDictItems,
   listCloudStorageDicts,
 } from '#editor/tasks/backend/storageDictionaries.ts'
-import { projectLoads } from '#editor/tasks/project/projectLoads.ts'
 import { createWidgetRecord } from '#editor/tasks/widgets/createWidgetRecord.ts'
 import { MAX_CLOUD_STORAGES } from '#editor/tasks/widgets/insertWidget.ts'
 import { createWidgetCloudDict } from '#editor/tasks/widgets/storageWidgets.ts'

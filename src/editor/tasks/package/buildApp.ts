@@ -2,6 +2,7 @@
 import { trackEvent } from '#base/analytics.ts'
 import { readStoredText } from '#base/storage.ts'
 import { delay } from '#base/timing.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import {
   setPackageInfo,
   setPackageProgressDialogVisible,
@@ -19,7 +20,6 @@ import {
   getLatestApkInfo,
   stopAppBuild,
 } from '#editor/tasks/backend/appBuilds.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { getCloudDbWidgets } from '#work/editorWidgetMap.ts'
 
 export const FAILED = -1

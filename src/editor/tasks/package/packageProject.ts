@@ -1,3 +1,4 @@
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import {
   asyncUpdateProjectPackageProgress,
   openSignInDialog,
@@ -7,7 +8,6 @@ import {
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectUserInfo } from '#editor/store/selectors.ts'
 import { startAppBuild } from '#editor/tasks/backend/appBuilds.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 
 import { FAILED, reportWorkPack } from './buildApp.ts'

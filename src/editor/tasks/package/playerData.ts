@@ -2,7 +2,7 @@
 import { copyAsJson } from '#base/deepValues.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { inLoadingTurn } from '#editor/project/savedProject.ts'
+import { inLoadingTurn } from '#editor/project/projectTurns.ts'
 import { pickWidgets } from '#editor/project/savedScreens.ts'
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
 import { showCommonToastInfo } from '#editor/store/actions/creators.ts'

@@ -4,8 +4,8 @@ import { loadFontFace } from '#base/loaders.ts'
 import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { inLoadingTurn, projectLoads } from '#editor/project/projectTurns.ts'
 import { type ReadProject, readProjectJson } from '#editor/project/readProjectJson.ts'
-import { inLoadingTurn } from '#editor/project/savedProject.ts'
 import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedScreens.ts'
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
 import {
@@ -37,8 +37,6 @@ import { clearLocalDocuments } from '#work/localDocuments.ts'
 import { migrateWidgets } from '#work/migrateWidgets.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
-
-import { projectLoads } from './projectLoads.ts'
 
 /** When it fails before everything is there, the project before stays as it was. */
 export async function loadProjectJson(json: unknown): Promise<void> {

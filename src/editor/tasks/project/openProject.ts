@@ -4,6 +4,7 @@ import { generateId } from '#base/ids.ts'
 import { removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
+import { inProjectTurn, projectOpenings, savedProjects } from '#editor/project/projectTurns.ts'
 import type { ProjectJson } from '#editor/project/savedProject.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
@@ -53,9 +54,6 @@ import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
 import { loadProjectJson } from './loadProjectJson.ts'
-import { projectOpenings } from './projectLoads.ts'
-import { inProjectTurn } from './projectTurns.ts'
-import { savedProjects } from './saveProject.ts'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
 

@@ -1,4 +1,5 @@
 import { coEditSession } from '#editor/coedit/session.ts'
+import { inProjectTurn } from '#editor/project/projectTurns.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
@@ -18,7 +19,6 @@ import { selectOtCollWorkId, selectProjectId } from '#editor/store/selectors.ts'
 import { getWorkArchive } from '#editor/tasks/backend/works.ts'
 
 import { loadProjectJson } from './loadProjectJson.ts'
-import { inProjectTurn } from './projectTurns.ts'
 
 /** Puts an earlier version of the open work into the editor. */
 export async function revertHistoryVersion({

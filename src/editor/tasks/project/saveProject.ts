@@ -4,7 +4,8 @@ import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { type ProjectJson, serializeProject } from '#editor/project/savedProject.ts'
+import { countProjectChanges, inProjectTurn, savedProjects } from '#editor/project/projectTurns.ts'
+import { serializeProject } from '#editor/project/savedProject.ts'
 import {
   asyncChangeProjectTitle,
   initialOtState,
@@ -43,12 +44,6 @@ import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
-
-import { countProjectChanges } from './projectChanges.ts'
-import { inProjectTurn } from './projectTurns.ts'
-
-/** What this page has saved last of each work. */
-export const savedProjects = new Map<string, ProjectJson>()
 
 const getProjectId = () => selectProjectId(editorStore.getState())
 

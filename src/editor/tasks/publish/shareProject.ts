@@ -1,6 +1,7 @@
 // The work as a file for the user, and what a link to it shows.
 import { createJsonFile, createObjectUrl, downloadUrl } from '#base/files.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
 import { setProjectShareInfo } from '#editor/store/actions/creators.ts'
 import type { ProjectShareInfo } from '#editor/store/actions/projectActions.ts'
@@ -9,7 +10,6 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 
 import sharePicture from './sharePicture.svg'
 

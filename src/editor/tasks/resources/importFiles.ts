@@ -1,4 +1,5 @@
 import type { FileCheckResult } from '#base/fileChecks.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import type { ToastInfo } from '#editor/store/actions/commonActions.ts'
 import {
   setProjectModified,
@@ -7,7 +8,6 @@ import {
   updateResourceLibraryArea,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 
 interface FileKind<Checked, Added> {
   fileType: 'image' | 'sound'

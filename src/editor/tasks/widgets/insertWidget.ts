@@ -1,4 +1,5 @@
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import {
   asyncSelectProjectWidget,
   setProjectModified,
@@ -8,7 +9,6 @@ import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectIsAuthor, selectScreenById } from '#editor/store/selectors.ts'
-import { projectOpenings } from '#editor/tasks/project/projectLoads.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import { getCloudStorageWidgets } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
