@@ -20,7 +20,7 @@ export default defineConfig({
     // The whole editor, with the stage for its page.
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
-      input: { editor: 'src/editor/editor.ts' },
+      input: { editor: 'src/editor/editorModule.ts' },
       preserveEntrySignatures: 'strict',
       output: {
         entryFileNames: 'editor/[name].js',

@@ -1,4 +1,4 @@
-// All that the page around the editor gets from us: dist/editor/editor.js exports the same names.
+// The editor for the page around it, without the makers of stages: those are in editorModule.ts.
 export { registerBlockLanguage } from './registerBlockLanguage.ts'
 export { startBlockEditor } from './startBlockEditor.ts'
 export { startEditor } from './startEditor.ts'
@@ -14,9 +14,6 @@ export { courseVideoLoader } from './tasks/courseVideo/courseVideoLoader.tsx'
 export { getImageFileMap } from './store/widgets/imageFiles.ts'
 export { isSavedProjectId } from './project/isSavedProjectId.ts'
 export { loadWork } from './tasks/backend/works.ts'
-export { replaceStageEditorDrags } from '#player/widgets/canvas/stageEditorDrags.ts'
-export { allMakers } from '#stage/components/allMakers.ts'
-export { create_stage } from '#stage/components/createStage.ts'
 export {
   onSoundNotice,
   SoundModule,
