@@ -74,7 +74,12 @@ function convertBlockTypeToXml(blocks: readonly string[]): Element[] {
     ...getBlockXMLRecord(),
     [TOOLBOX_SEPARATOR]: '<sep gap="50"></sep>',
   }
-  return parseElements(blocks.map((block) => texts[block] ?? block))
+  const toText = (block: string) => {
+    const text = texts[block] ?? (block.startsWith('<') ? block : undefined)
+    if (text === undefined) throw new Error(`the toolbox names a block that nobody knows: ${block}`)
+    return text
+  }
+  return parseElements(blocks.map(toText))
 }
 
 /** What the flyout shows; text between the elements counts for nothing. */
