@@ -17,7 +17,7 @@ import { screenHandlers } from './tasks/screens/screenHandlers.ts'
 import { userHandlers } from './tasks/user/userHandlers.ts'
 import { widgetHandlers } from './tasks/widgets/widgetHandlers.ts'
 
-const projectHandlers: Partial<TaskHandlers<ProjectTasks>> = {
+const projectHandlers: TaskHandlers<ProjectTasks> = {
   ...openingHandlers,
   ...savingHandlers,
   ...packageHandlers,

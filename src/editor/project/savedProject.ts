@@ -116,7 +116,8 @@ async function write<Written extends SavedWork>({
 }: Parts): Promise<Written> {
   const { project, common } = editorStore.getState()
   const screens = project.screens.toArray()
-  const work = copyAsJson({
+  // What isn't written down here is lost at the next opening.
+  const known = {
     authorId: common.userInfo?.id,
     title: project.title,
     version: project.version,
@@ -135,8 +136,8 @@ async function write<Written extends SavedWork>({
     globalWidgets: pickWidgets(globalWidgetIds.filter((id) => getWidgetById(id)?.type)),
     extensionWidgetList: getExtensionWidgetList(),
     unsafeExtensionWidgetList: getUnsafeExtensionWidgetList(),
-    ...more,
-  }) as unknown as Written
+  } satisfies Record<keyof SavedWork | 'fontFileList', unknown>
+  const work = copyAsJson({ ...known, ...more }) as unknown as Written
   if (!keepCloudStorageValues) blankCloudStorage(work.globalWidgets)
   const [imageFileList, soundFileList, iconFileList] = await Promise.all([
     serializeImageFileList(),
