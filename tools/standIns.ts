@@ -21,7 +21,12 @@ const LOSSES: Record<keyof Ports, string> = {
 }
 
 export function standIns(ownWork: string | undefined): Plugin {
-  const serve = async ({ middlewares, httpServer, config }: ViteDevServer | PreviewServer) => {
+  const serve = async (pageServer: ViteDevServer | PreviewServer) => {
+    const { middlewares, httpServer, config } = pageServer
+    middlewares.use('/network-address', (_, response) => {
+      const [address] = pageServer.resolvedUrls?.network ?? []
+      response.end(JSON.stringify(address ? new URL(address).origin : null))
+    })
     middlewares.use(standInFiles(ownWork))
     const start = async (ports: Ports): Promise<void> => {
       try {
