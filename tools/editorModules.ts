@@ -22,6 +22,8 @@ export default defineConfig({
     rolldownOptions: {
       input: { editor: 'src/editor/editorModule.ts' },
       preserveEntrySignatures: 'strict',
+      // Only the phone loads the library of sounds late.
+      checks: { ineffectiveDynamicImport: false },
       output: {
         entryFileNames: 'editor/[name].js',
         chunkFileNames: 'editor/[name]-[hash].js',

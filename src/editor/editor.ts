@@ -1,4 +1,4 @@
-// The editor for the page around it, without the makers of stages: those are in editorModule.ts.
+// The editor for the page around it, without stages and their sounds: those are in editorModule.ts.
 export { registerBlockLanguage } from './registerBlockLanguage.ts'
 export { startBlockEditor } from './startBlockEditor.ts'
 export { startEditor } from './startEditor.ts'
@@ -14,12 +14,6 @@ export { courseVideoLoader } from './tasks/courseVideo/courseVideoLoader.tsx'
 export { getImageFileMap } from './store/widgets/imageFiles.ts'
 export { isSavedProjectId } from './project/isSavedProjectId.ts'
 export { loadWork } from './tasks/backend/works.ts'
-export {
-  onSoundNotice,
-  SoundModule,
-  SoundRecorder,
-  soundSettings,
-} from '#stage/sound/soundModule.ts'
 export { CdnUploader } from '#services/cdnUploader/cdnUploader.ts'
 export * from '#services/imageCodec/imageCodec.ts'
 export { formatIntlMessage } from '#base/messages.ts'

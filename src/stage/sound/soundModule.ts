@@ -1,11 +1,15 @@
-// What other programs use of the stage's sounds.
-import { AudioPlayer } from './audioPlayer.ts'
+// What other programs use of the stage's sounds. Their first call plays at once, so the library comes along.
+import { Howl } from 'howler'
+
+import { AudioPlayer, takeSoundLibrary } from './audioPlayer.ts'
 import { MidiPlayer } from './midiPlayer.ts'
 import { start_volume_measuring, stop_volume_measuring } from './volumeMeasuring.ts'
 
 export { onSoundNotice } from './soundNotices.ts'
 export { SoundRecorder } from './soundRecorder.ts'
 export { soundSettings } from './soundSettings.ts'
+
+takeSoundLibrary(Howl)
 
 export const SoundModule = {
   AudioPlayer,
