@@ -102,6 +102,13 @@ describe.each([
   })
 })
 
+test('a sound played from an address is forgotten at its end', async () => {
+  AudioPlayer.play_url(tone(0.1), hear('end'), undefined, 'U')
+  await expect.poll(() => heard).toEqual(['end'])
+  AudioPlayer.unload('U')
+  expect(console.warn).toHaveBeenCalledExactlyOnceWith('there is no sound U')
+})
+
 test('nothing throws for an id that nobody has', () => {
   AudioPlayer.unload('')
   for (const operation of ['unload', 'play', 'stop', 'is_playing'] as const) {
