@@ -30,6 +30,17 @@ async function openWithVideo(webgl = false) {
 
 const BLUE = /^#(1|2)\w(4|5)\w(7|8)\wff$/
 
+test('a video moves, whatever the browser makes of its transparency', async () => {
+  // Only the first video of a page asks, so this test stands before all others.
+  vi.spyOn(WebGLRenderingContext.prototype, 'readPixels').mockImplementationOnce(() => {})
+  const { stage, element } = await openWithVideo()
+  const first = colourAt(stage, -60, 0)
+  const seeked = new Promise((resolve) => element.addEventListener('seeked', resolve))
+  element.currentTime = element.duration
+  await seeked
+  expect(colourAt(stage, -60, 0)).not.toBe(first)
+})
+
 test.each([false, true])('a video shows before it plays, with WebGL: %s', async (webgl) => {
   const { stage, element } = await openWithVideo(webgl)
   expect(element.paused).toBe(true)

@@ -1,10 +1,11 @@
-import { type Container, Sprite, Texture, VideoSource } from 'pixi.js'
+import { type Container, Sprite, Texture } from 'pixi.js'
 
 import { releaseStream } from '#base/microphone.ts'
 
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import { CameraStatus } from '#stage/stageTypes.ts'
+import { openVideo } from '#stage/textures/openVideo.ts'
 
 /** What the device's camera sees, behind the actors and mirrored. */
 export class StageCamera {
@@ -104,8 +105,7 @@ export class StageCamera {
     video.srcObject = stream
     // Before, the picture has no size.
     await new Promise((resolve) => video.addEventListener('loadedmetadata', resolve))
-    const source = new VideoSource({ resource: video, autoPlay: false, autoLoad: false })
-    await source.load()
+    const source = await openVideo(video)
     if (this.#video !== video) return source.destroy()
     this.sprite.texture = new Texture({ source })
     this.adjust_stage_scale()

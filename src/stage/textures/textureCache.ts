@@ -1,5 +1,7 @@
 import { CanvasSource, Texture, TextureSource, VideoSource } from 'pixi.js'
 
+import { openVideo } from './openVideo.ts'
+
 /** What the renderer makes a picture from; a text is an address or a data URL. */
 export type PictureSource = string | HTMLImageElement | HTMLCanvasElement | HTMLVideoElement
 
@@ -110,8 +112,7 @@ function loadPicture(source: PictureSource): Promise<TextureSource> {
 
 async function readPicture(source: PictureSource): Promise<TextureSource> {
   if (source instanceof HTMLVideoElement) {
-    const video = new VideoSource({ resource: source, autoPlay: false, autoLoad: false })
-    await video.load()
+    const video = await openVideo(source)
     await showFirstFrame(source)
     return video
   }
