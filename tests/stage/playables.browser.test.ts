@@ -35,10 +35,8 @@ test('a video moves, whatever the browser makes of its transparency', async () =
   vi.spyOn(WebGLRenderingContext.prototype, 'readPixels').mockImplementationOnce(() => {})
   const { stage, element } = await openWithVideo()
   const first = colourAt(stage, -60, 0)
-  const seeked = new Promise((resolve) => element.addEventListener('seeked', resolve))
   element.currentTime = element.duration
-  await seeked
-  expect(colourAt(stage, -60, 0)).not.toBe(first)
+  await expect.poll(() => colourAt(stage, -60, 0)).not.toBe(first)
 })
 
 test.each([false, true])('a video shows before it plays, with WebGL: %s', async (webgl) => {
@@ -106,14 +104,17 @@ test('what can’t be shown is told', async () => {
       manager.add_video('A', 'MISSING').value,
       manager.add_video('A', 'PICTURE').value,
       manager.add_animated_actor('A', ['PICTURE', 'MISSING']).value,
+      manager.add_animated_actor('VIDEO', []).value,
       manager.destroy_playable('A'),
     ].map((failure) => failure && 'error' in failure && failure.error.message),
   ).toEqual([
     'Can not find texture with texture id MISSING',
     'texture is not video-based',
     'Can not find texture with texture_id MISSING',
+    'animation VIDEO has no pictures',
     'Can not find video with id A',
   ])
+  expect(manager.get_video()!.get_id()).toBe('VIDEO')
 })
 
 test('an animation plays once, on the stage’s own frames', async () => {
@@ -137,6 +138,17 @@ test('an animation plays once, on the stage’s own frames', async () => {
   expect([animation.ended, ended.mock.calls.length]).toEqual([true, 1])
   animation.play()
   expect(ended).toHaveBeenCalledOnce()
+})
+
+test('what is removed when it hears its end stays still, though it was to play again', async () => {
+  const { stage, manager, video, element } = await openWithVideo()
+  await stage.textures.load_texture('red', drawPicture(20, 20, [['red']]))
+  const animation = valueOf(manager.add_animated_actor('ANIMATION', ['red'], 1))
+  for (const playable of [video, animation]) {
+    playable.play({ on_complete: () => manager.destroy_playable(playable.get_id()) })
+    playable.play()
+  }
+  expect([element.paused, manager.playables.size]).toEqual([true, 0])
 })
 
 test.each(['canvas', 'webgl'] as const)(

@@ -65,6 +65,7 @@ export class PlayableManager {
       if (!texture) return StageResult.error(`Can not find texture with texture_id ${texture_id}`)
       textures.push(texture)
     }
+    if (!textures.length) return StageResult.error(`animation ${id} has no pictures`)
     this.playables.get(id)?.destroy()
     const playable = new AnimatedPlayable(id, textures, this.playable_container, this.app, scale)
     this.playables.set(id, playable)

@@ -66,6 +66,8 @@ export class VideoPlayable extends DraggableSprite {
     const video = this.get_video_element_from_base_texture()
     if (!video) return
     this.#completion.finish()
+    // Whoever heard of the end may have removed it.
+    if (this.container.destroyed) return
     if (handlers) {
       this.#handlers = handlers
       this.#completion.callback = handlers.on_complete
