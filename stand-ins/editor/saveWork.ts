@@ -25,6 +25,7 @@ export async function saveWork({ isAutoSave = false } = {}): Promise<void> {
 
 export const askBeforeLeaving = (): void =>
   window.addEventListener('beforeunload', (event) => {
-    const { isProjectModified, saving } = editorStore.getState().common
-    if (isProjectModified || saving) event.preventDefault()
+    const { common, oTState } = editorStore.getState()
+    if (common.isProjectModified || common.saving || oTState.hasUnsentChanges)
+      event.preventDefault()
   })

@@ -1,17 +1,57 @@
+import {
+  closeConfirmDialog,
+  openConfirmDialog,
+  showCommonToastInfo,
+} from '#editor/store/actions/creators.ts'
+import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
+
 const PATIENCE_MS = 30_000
 
 /** People hear only of trouble that lasts, and once. Meanwhile the client helps itself. */
 export class LastingTrouble {
   private timer?: ReturnType<typeof setTimeout> | undefined
+  private saveCopy?: (() => void) | undefined
 
-  begin(question: string): void {
-    this.timer ??= setTimeout(() => {
-      if (confirm(question)) location.reload()
-    }, PATIENCE_MS)
+  begin(trouble: string): void {
+    this.timer ??= setTimeout(() => this.ask(trouble), PATIENCE_MS)
   }
 
   end(): void {
     clearTimeout(this.timer)
     this.timer = undefined
+    const { onConfirm } = editorStore.getState().common.confirmDialogInfo
+    if (onConfirm && onConfirm === this.saveCopy) dispatchEditorAction(closeConfirmDialog())
+  }
+
+  /** A page that is loaded anew shows what the service has: one's own changes aren't there yet. */
+  private ask(trouble: string): void {
+    if (!editorStore.getState().oTState.hasUnsentChanges) {
+      if (confirm(`${trouble}，是否刷新页面？`)) location.reload()
+      return
+    }
+    this.saveCopy = () => void this.trySavingCopy(trouble)
+    dispatchEditorAction(
+      openConfirmDialog({
+        title: trouble,
+        content: '你刚做的改动还没有同步，刷新页面就没有了。可以先保存一份副本，接着做。',
+        allowText: '保存副本',
+        cancelText: '再等等',
+        onConfirm: this.saveCopy,
+      }),
+    )
+  }
+
+  private async trySavingCopy(trouble: string): Promise<void> {
+    try {
+      await dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload: { isSaveAs: true } })
+    } catch (error) {
+      console.error(error)
+      dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
+      const message = getEditorMessage('saveProject.failDialogTips1')
+      dispatchEditorAction(showCommonToastInfo({ type: 'error', message }))
+      this.timer = undefined
+      this.begin(trouble)
+    }
   }
 }

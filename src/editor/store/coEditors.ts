@@ -14,6 +14,8 @@ const initialState = {
   onlineCooperationUserColorRecord: {} as Readonly<Record<string, string>>,
   isAuthor: true,
   collWorkId: null as string | null,
+  /** What one has done and the co-editing service doesn't know yet. */
+  hasUnsentChanges: false,
 }
 type CoEditorsState = Readonly<typeof initialState>
 
@@ -35,6 +37,8 @@ export const coEditorsReducer = createSliceReducer<CoEditorsState, CoEditorActio
       setField(state, 'readOnlyInviteUrl', url),
     SET_IS_AUTHOR: (state, { isAuthor }) => setField(state, 'isAuthor', isAuthor),
     SET_COLL_WORK_ID: (state, { id }) => setField(state, 'collWorkId', id),
+    SET_HAS_UNSENT_CHANGES: (state, hasUnsentChanges) =>
+      setField(state, 'hasUnsentChanges', hasUnsentChanges),
     UPDATE_USER_FOCUS_OT_INFO_LIST: (state, { list }) =>
       setField(state, 'userFocusOTInfoList', list),
     UPDATE_ONLINE_COOPERATION_USER_COLOR_RECORD: (state, { colors }) =>

@@ -53,6 +53,8 @@ function SaveState() {
   const id = useEditor(({ project }) => project.id)
   const isSaving = useEditor(({ common }) => common.projectSaveProgressDialog.visible)
   const isModified = useEditor(({ common }) => common.isProjectModified)
+  // A reload shows what the friends' editors share, also where the saved file has more.
+  const isUnsent = useEditor(({ oTState }) => oTState.hasUnsentChanges)
   const isSaved = isSavedProjectId(id) && !isModified
   return (
     <div className="save">
@@ -60,7 +62,7 @@ function SaveState() {
         <HotkeyBinding keys={['control+s', 'command+s']} callback={() => void saveWork()} />
       </HotkeyScope>
       {isSaving && '正在保存…'}
-      {!isSaving && isSaved && '已保存'}
+      {!isSaving && isSaved && (isUnsent ? '等待同步…' : '已保存')}
       {!isSaving && !isSaved && <ToviButton onClick={() => void saveWork()}>保存</ToviButton>}
     </div>
   )

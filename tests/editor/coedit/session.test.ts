@@ -125,6 +125,30 @@ test('people are asked once whether to reload, and only when a break lasts', asy
   expect(confirm).toHaveBeenCalledExactlyOnceWith('与后台连接断开，是否刷新页面？')
 })
 
+test('with changes that nobody has yet, one can save a copy in place of a reload', async () => {
+  await start()
+  const isUnsent = () => getState().oTState.hasUnsentChanges
+  const getQuestion = () => getState().common.confirmDialogInfo
+  const save = vi.fn<(action: unknown) => void>()
+  editorTasks.set('ASYNC_SAVE_PROJECT', save)
+  const receive = vi.spyOn(work, 'receive').mockReturnValue()
+  connection.break()
+  coEditSession.applyClient(insertOp(['list', 0], 2))
+  expect(isUnsent()).toBe(true)
+  await pass(40_000)
+  expect(confirm).not.toHaveBeenCalled()
+  expect(getQuestion()).toMatchObject({ visible: true, allowText: '保存副本' })
+  getQuestion().onConfirm!()
+  expect(save.mock.lastCall).toMatchObject([{ payload: { isSaveAs: true } }])
+
+  receive.mockRestore()
+  connection.break()
+  await pass(10_000)
+  expect(isUnsent()).toBe(false)
+  expect(getQuestion().visible).toBe(false)
+  expect(coEditSession.getDoc()).toEqual(work.doc)
+})
+
 test('when the author goes back to an earlier version, so does everybody', async () => {
   await start()
   coEditSession.applyClient(insertOp(['list', 0], 'made for the version before'))

@@ -36,6 +36,7 @@ export interface CoEditorActions {
   INITIAL_OT_STATE: undefined
   SET_COLL_WORK_ID: { id: string | null }
   SET_IS_AUTHOR: { isAuthor: boolean }
+  SET_HAS_UNSENT_CHANGES: boolean
   SET_EDIT_COOPERATION_INVITATION_URL: { url: string }
   SET_READONLY_COOPERATION_INVITATION_URL: { url: string }
   UPDATE_COOPERATION_USER_LIST: { list: readonly CooperationUser[] }
