@@ -1,10 +1,12 @@
 // Where the services are, and what else a deployment decides.
 
-const staticFileBase = given('STATIC_FILE_BASE', 'http://files.tovi.localhost:8787/')
+const FILES_HERE = 'http://files.tovi.localhost:8787/'
+const staticFileBase = given('STATIC_FILE_BASE', FILES_HERE)
 
 /**
  * Each one can be given to the build as VITE_ and its name in capitals (VITE_SERVER_HOST).
- * By default everything is on this machine: Chromium resolves all names that end in ".localhost".
+ * By default everything is on the machine that the page came from. To Chromium all names that end in
+ * ".localhost" mean its own one, so a page that came from an IP address finds the services there.
  */
 export const settings = {
   // One production address for each service. The other environments have the same with a prefix.
@@ -31,6 +33,8 @@ export const settings = {
 
   /** Where uploaded files and our own pictures are served; ends in "/". */
   staticFileBase,
+  /** The same for all that outlives the page: the address of a machine in its network changes. */
+  lastingFileBase: givenToBuild('STATIC_FILE_BASE') || FILES_HERE,
   /** Where the uploader says that pictures and sounds are, and where people get them. Both end in "/". */
   uploadedFileBase: given('UPLOADED_FILE_BASE', staticFileBase),
   mainFileBase: given('MAIN_FILE_BASE', staticFileBase),
@@ -123,7 +127,7 @@ export const detectEnvironment = (): string => namedByPage() ?? nameOfHost({ kno
 
 /** The address of a service in an environment: its host name with that environment's prefix. */
 export const addressIn = (env: Environment, productionAddress: string): string =>
-  productionAddress.replace('://', '://' + HOST_PREFIXES[env])
+  productionAddress.replace(/:\/\/(?!(\d+(\.\d+){3}|\[.*\])(:|\/|$))/, '://' + HOST_PREFIXES[env])
 
 /** Rooms talk over a port of their own. */
 export function roomSocketAddress(): string {
@@ -185,14 +189,31 @@ function namedByPage(): string | undefined {
 }
 
 function nameOfHost({ knowsIps }: { knowsIps: boolean }): string {
-  const host = typeof location === 'undefined' ? '' : location.hostname
-  const isIp = /^(\d{1,3}(\.\d{1,3}){3}|\[.*\])$/.test(host)
-  const isDevelopment = host.startsWith('dev') || host === 'localhost' || (knowsIps && isIp)
+  const host = getPageHost()
+  const isDevelopment =
+    host.startsWith('dev') || host === 'localhost' || (knowsIps && isIpAddress(host))
   if (isDevelopment) return 'development'
   return ['test', 'staging', 'press'].find((name) => host.startsWith(name)) ?? 'production'
 }
 
+function getPageHost(): string {
+  return typeof location === 'undefined' ? '' : location.hostname
+}
+
+function isIpAddress(host: string): boolean {
+  return /^(\d{1,3}(\.\d{1,3}){3}|\[.*\])$/.test(host)
+}
+
 function given(name: string, byDefault: string): string {
+  const host = getPageHost()
+  const isFromNetwork = isIpAddress(host)
+  const here = isFromNetwork
+    ? byDefault.replace(/([\w-]+\.)*tovi\.localhost(?=:)/, host)
+    : byDefault
+  return givenToBuild(name) || here
+}
+
+function givenToBuild(name: string): string | undefined {
   const environment = import.meta.env as Record<string, string | undefined> | undefined
-  return environment?.['VITE_' + name] || byDefault
+  return environment?.['VITE_' + name]
 }

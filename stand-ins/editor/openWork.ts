@@ -1,3 +1,4 @@
+import { settings } from '#base/settings.ts'
 import { dispatchAndWait, dispatchEditorAction, loadWork } from '#editor/editor.ts'
 
 import { blockSamples } from '../../samples/list.ts'
@@ -7,8 +8,9 @@ import { readUser } from './user.ts'
 const OPENED = 200
 
 /**
- * A saved work, one of the samples, or a new work. The address names nothing else: widgets run their code
- * in this page. A file that somebody has chosen on the page before comes first.
+ * A saved work, one of the samples, the file that the server was started with, or a new work. The address
+ * names nothing else: widgets run their code in this page. A file that somebody has chosen on the page
+ * before comes first.
  */
 export async function openWorkOfAddress(): Promise<void> {
   const query = new URLSearchParams(location.search)
@@ -19,17 +21,19 @@ export async function openWorkOfAddress(): Promise<void> {
   if (projectFile) await openProject(projectFile)
   else if (workId) await orTell(() => openSavedWork(workId))
   else if (sample) await orTell(() => openSample(sample.file))
+  else if (query.has('file')) await openProject(await (await fetch('/own-project')).text())
   else await dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
 }
 
 /** The text of a file from the disk. */
 export const openProject = (text: string): Promise<void> =>
-  orTell(() =>
-    dispatchAndWait({
+  orTell(() => {
+    const json = JSON.parse(text.replaceAll(settings.lastingFileBase, settings.staticFileBase))
+    return dispatchAndWait({
       type: 'ASYNC_CREATE_PROJECT',
-      payload: { json: JSON.parse(text), jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
-    }),
-  )
+      payload: { json, jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
+    })
+  })
 
 export async function openSavedWork(projectId: string): Promise<void> {
   const { code, data } = await loadWork(projectId)

@@ -36,3 +36,16 @@ test('every service address carries the prefix of its environment', async () => 
   expect(playerEnvironmentConfig.serverHost).toBe('https://staging-api.example.com')
   expect(roomSocketAddress()).toBe('https://staging-rooms.example.com:9090')
 })
+
+test('a page that came over the network finds the services on the machine that it came from', async () => {
+  vi.stubEnv('VITE_SOCKET_HOST', 'http://192.168.1.5:8787')
+  const { environmentConfig, roomSocketAddress, settings } = await loadOn('10.0.0.7')
+  expect(environmentConfig).toMatchObject({
+    serverHost: 'http://10.0.0.7:8787',
+    oTSocketHost: 'ws://10.0.0.7:8098',
+  })
+  expect(settings.defaultCoverAddress).toMatch('http://10.0.0.7:8787/')
+  // Whatever is stored outlives that address.
+  expect(settings.lastingFileBase).toBe('http://files.tovi.localhost:8787/')
+  expect(roomSocketAddress()).toBe('http://192.168.1.5:9090')
+})

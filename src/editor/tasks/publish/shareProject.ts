@@ -1,5 +1,6 @@
 // The work as a file for the user, and what a link to it shows.
 import { createJsonFile, createObjectUrl, downloadUrl } from '#base/files.ts'
+import { settings } from '#base/settings.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
@@ -20,7 +21,9 @@ export async function exportProjectAsJsonTask({
 }: Payload<'ASYNC_EXPORT_PROJECT_AS_JSON'>): Promise<void> {
   if (!selectCurrentScreen(editorStore.getState())) return
   const project = await serializeProject(shouldCloneCloud)
-  const file = createJsonFile(JSON.stringify(project), project.title)
+  const { staticFileBase, lastingFileBase } = settings
+  const text = JSON.stringify(project).split(staticFileBase).join(lastingFileBase)
+  const file = createJsonFile(text, project.title)
   downloadUrl(createObjectUrl(file), project.title)
 }
 
