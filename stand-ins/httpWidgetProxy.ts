@@ -3,6 +3,8 @@ import type { IncomingMessage } from 'node:http'
 
 import type { Connect } from 'vite'
 
+import { readBody } from './services/incoming.ts'
+
 const ADDRESS = /^\/http-widget-proxy\/(https?)@SEP@([^/?]+)(.*)$/i
 
 /** They speak of the page and its user, or of this one connection. */
@@ -21,10 +23,11 @@ export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, n
   response.once('close', () => isGone.abort())
   forward(request, `${scheme}://${toReachableHost(host)}${rest}`, isGone.signal)
     .then(async (reply) => {
+      if (!reply) return response.writeHead(413).end()
       response.writeHead(reply.status, {
         'content-type': reply.headers.get('content-type') ?? 'text/plain',
       })
-      response.end(Buffer.from(await reply.arrayBuffer()))
+      return response.end(Buffer.from(await reply.arrayBuffer()))
     })
     .catch((error: Error) => {
       if (response.headersSent) response.destroy()
@@ -33,13 +36,13 @@ export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, n
 }
 
 async function forward(request: IncomingMessage, address: string, signal: AbortSignal) {
-  const chunks: Buffer[] = []
-  for await (const chunk of request) chunks.push(chunk as Buffer)
+  const body = await readBody(request)
+  if (!body) return undefined
   const headers = Object.entries(request.headers).filter(([name]) => !OWN_HEADERS.test(name))
   return fetch(address, {
     method: request.method,
     headers: headers as [string, string][],
-    body: chunks.length ? Buffer.concat(chunks) : undefined,
+    body: body.length ? new Uint8Array(body) : undefined,
     signal,
   })
 }

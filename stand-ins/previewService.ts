@@ -1,7 +1,7 @@
 // Keeps the works that the editor plays, on the page's own origin. The maker's server does more with them.
-import { buffer } from 'node:stream/consumers'
-
 import type { Connect } from 'vite'
+
+import { readBody } from './services/incoming.ts'
 
 const PATH = '/editor/service/compile'
 
@@ -15,11 +15,12 @@ export function previewService(): Connect.NextHandleFunction {
       response.end(JSON.stringify(works.get(searchParams.get('id')) ?? null))
       return
     }
-    buffer(request)
+    readBody(request)
       .then((body) => {
+        if (!body) return response.writeHead(413).end()
         const { id, data } = JSON.parse(body.toString()) as { id: string; data: unknown }
         works.set(String(id), data)
-        response.end()
+        return response.end()
       })
       .catch((error: Error) => response.writeHead(400).end(error.message))
   }

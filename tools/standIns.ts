@@ -7,12 +7,15 @@ import type { Connect, Plugin, PreviewServer, ViteDevServer } from 'vite'
 
 import { httpWidgetProxy } from '../stand-ins/httpWidgetProxy.ts'
 import { previewService } from '../stand-ins/previewService.ts'
+import { isFromOwnPage } from '../stand-ins/services/incoming.ts'
 import { type Ports, startServices } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
 import { shellScript } from './shellScript.ts'
 
 /** Where player and editor look for the services by default. */
 const PORTS: Ports = { port: 8787, socketPort: 9090, coEditPort: 8098 }
+/** What the services keep for good. */
+const DATA_FOLDER = process.env.SERVICE_DATA ?? 'data'
 /** What it means when one of them is taken. */
 const LOSSES: Record<keyof Ports, string> = {
   port: 'works use the services there',
@@ -21,7 +24,7 @@ const LOSSES: Record<keyof Ports, string> = {
 }
 
 export function standIns(ownWork: string | undefined): Plugin {
-  const serve = async (pageServer: ViteDevServer | PreviewServer) => {
+  const serve = async (pageServer: ViteDevServer | PreviewServer, isOpen: boolean) => {
     const { middlewares, httpServer, config } = pageServer
     middlewares.use('/network-address', (_, response) => {
       const [address] = pageServer.resolvedUrls?.network ?? []
@@ -30,7 +33,7 @@ export function standIns(ownWork: string | undefined): Plugin {
     middlewares.use(standInFiles(ownWork))
     const start = async (ports: Ports): Promise<void> => {
       try {
-        const running = await startServices(services, ports)
+        const running = await startServices(services, { ...ports, folder: DATA_FOLDER, isOpen })
         httpServer?.once('close', () => void running.stop())
       } catch (error) {
         const { port } = error as { port?: number }
@@ -46,17 +49,20 @@ export function standIns(ownWork: string | undefined): Plugin {
     name: 'stand-ins',
     // The tests start what they need themselves.
     apply: (_, { command }) => command === 'serve' && !process.env.VITEST,
-    configureServer: serve,
-    configurePreviewServer: serve,
+    configureServer: (server) => serve(server, Boolean(server.config.server.host)),
+    configurePreviewServer: (server) => serve(server, Boolean(server.config.preview.host)),
   }
 }
 
 /** Stands at the origin of every page that plays works, also in tests. */
 export function pageServices(): Plugin {
   const serve = ({ middlewares }: ViteDevServer | PreviewServer) =>
-    void middlewares.use(httpWidgetProxy).use(previewService())
+    void middlewares.use(onlyOwnPages).use(httpWidgetProxy).use(previewService())
   return { name: 'page-services', configureServer: serve, configurePreviewServer: serve }
 }
+
+const onlyOwnPages: Connect.NextHandleFunction = ({ headers }, response, next) =>
+  isFromOwnPage(headers) ? next() : response.writeHead(403).end()
 
 /** The browser tells pictures and sounds apart by itself, these not. */
 const contentTypes: Record<string, string> = {
@@ -72,6 +78,7 @@ function standInFiles(ownWork: string | undefined): Connect.NextHandleFunction {
     if (path === '/own-works') {
       return Promise.resolve(JSON.stringify(ownWork ? [basename(ownWork)] : []))
     }
+    if (path === '/own-project' && process.env.PROJECT) return readFile(process.env.PROJECT)
     if (!ownWork) return undefined
     if (path === '/own-works/0') return readFile(ownWork)
     // A packaged work names its pictures, sounds and fonts "./downloads/…", beside itself.

@@ -3,7 +3,6 @@ import { accept, done, refuse, type Service, type ServiceRequest } from './serve
 import { bodyText, signed } from './signatures.ts'
 
 interface Dictionary {
-  id: number
   name: string
   /** Behind a cloud storage widget; all others are in somebody's cloud space. */
   isStorage?: boolean
@@ -20,32 +19,32 @@ type NewItem = Omit<Item, 'id'>
 type Id = number | string
 
 /** Users make theirs in the editor; here these are there from the start. */
-const DICTIONARIES: (Dictionary & { items: Record<string, string> })[] = [
-  { id: 5, name: '水果价格', items: { 苹果: '3', 梨: '2' } },
-  { id: 6, name: '问候语', isOfOthers: true, items: { 早上: '早上好', 晚上: '晚安' } },
-]
+const DICTIONARIES: Record<string, Dictionary> = {
+  5: { name: '水果价格' },
+  6: { name: '问候语', isOfOthers: true },
+}
+const ITEMS: Record<string, Item[]> = {
+  '1 5': [textItem(1, '苹果', '3'), textItem(2, '梨', '2')],
+  '1 6': [textItem(3, '早上', '早上好'), textItem(4, '晚上', '晚安')],
+}
 
 const MAX_COUNT = 20
 const UNKNOWN_KEY = refuse(40400912, '键不存在')
 
 /** Dictionaries and documents of apps. Programs find each as soon as they ask for it. */
-export const cloudDictionaries: Service = () => {
-  const dictionaries: Dictionary[] = structuredClone(DICTIONARIES)
-  const references = createReferences('dict_ids')
-  let lastId = 100
+export const cloudDictionaries: Service = ({ storage }) => {
+  const dictionaries = storage.records('dictionaries', DICTIONARIES)
+  const references = createReferences(storage, 'dict_ids')
+  const newId = () => storage.newId('dictionaries', 100)
 
   // By data set and dictionary: authors change 2, the preview uses 0 and published apps 1.
-  const contents = new Map<string, Item[]>()
+  const contents = storage.records('dictionary items', ITEMS)
   const itemsOf = (env: Id, id: Id): Item[] => contents.get(`${env} ${id}`) ?? []
   const change = (env: Id, id: Id, items: Item[]) => contents.set(`${env} ${id}`, items)
   const withItem = (items: Item[], { key, type, value }: NewItem) =>
     items.some((item) => item.key === key)
       ? items.map((item) => (item.key === key ? { ...item, type, value } : item))
-      : [...items, { id: ++lastId, key, type, value }]
-  for (const { id, items } of DICTIONARIES) {
-    const all = Object.entries(items).map(([key, value]) => ({ key, type: 'string', value }))
-    change(1, id, all.reduce<Item[]>(withItem, []))
-  }
+      : [...items, { id: newId(), key, type, value }]
 
   const onItems =
     (answer: (items: Item[], request: ServiceRequest, store: (items: Item[]) => void) => unknown) =>
@@ -99,16 +98,17 @@ export const cloudDictionaries: Service = () => {
 
     'GET /velamin/webdb/admin/dict': ({ query }) => {
       const workId = query.get('work_id')
-      const isListed = (dictionary: Dictionary) => {
+      const isListed = ([id, dictionary]: [string, Dictionary]) => {
         if (query.get('type') !== '1') return dictionary.isStorage
-        return workId ? references.ofWork(workId).has(dictionary.id) : isOwnInSpace(dictionary)
+        return workId ? references.ofWork(workId).includes(Number(id)) : isOwnInSpace(dictionary)
       }
-      return done(dictionaries.filter(isListed).map(({ id, name }) => ({ id, name })))
+      const listed = dictionaries.entries().filter(isListed)
+      return done(listed.map(([id, { name }]) => ({ id: Number(id), name })))
     },
     'POST /velamin/webdb/admin/dict': ({ json }) => {
       const { name } = json() as Dictionary
-      const id = ++lastId
-      dictionaries.push({ id, name, isStorage: true })
+      const id = newId()
+      dictionaries.set(String(id), { name, isStorage: true })
       return done({ id })
     },
     'PUT /velamin/webdb/admin/dict/migrate': ({ json }) => {
@@ -118,13 +118,13 @@ export const cloudDictionaries: Service = () => {
     },
     'PUT /velamin/webdb/admin/dict/:id': ({ names, json }) => {
       const { name } = json() as Dictionary
-      const dictionary = dictionaries.find(({ id }) => String(id) === names.id)
-      if (dictionary) dictionary.name = name
+      const id = names.id ?? ''
+      const dictionary = dictionaries.get(id)
+      if (dictionary) dictionaries.set(id, { ...dictionary, name })
       return done()
     },
     'DELETE /velamin/webdb/admin/dict/:id': ({ names }) => {
-      const index = dictionaries.findIndex(({ id }) => String(id) === names.id)
-      if (index >= 0) dictionaries.splice(index, 1)
+      dictionaries.delete(names.id ?? '')
       return done()
     },
     'GET /velamin/webdb/admin/dict/:id': listItems,
@@ -148,14 +148,15 @@ export const cloudDictionaries: Service = () => {
 
     'POST /velamin/webdb/v2/admin/dict/copyBatch': ({ json }) => {
       const { dict_ids } = json() as { dict_ids: number[] }
-      if (dictionaries.filter(isOwnInSpace).length + dict_ids.length > MAX_COUNT) {
+      const owned = dictionaries.entries().filter(([, one]) => isOwnInSpace(one))
+      if (owned.length + dict_ids.length > MAX_COUNT) {
         return refuse(40400903, '超过最大字典数量')
       }
       const copies = dict_ids.map((originalId) => {
-        const original = dictionaries.find(({ id }) => id === originalId)
+        const original = dictionaries.get(String(originalId))
         if (!original) return [originalId, 'DB_NOT_EXIST']
-        const id = ++lastId
-        dictionaries.push({ id, name: original.name })
+        const id = newId()
+        dictionaries.set(String(id), { name: original.name })
         change(1, id, itemsOf(1, originalId))
         return [originalId, id]
       })
@@ -164,6 +165,10 @@ export const cloudDictionaries: Service = () => {
     'POST /velamin/webdb/v2/admin/reference': references.add,
     'DELETE /velamin/webdb/v2/admin/reference/batch': references.remove,
   }
+}
+
+function textItem(id: number, key: string, value: string): Item {
+  return { id, key, type: 'string', value }
 }
 
 const idText = ({ names }: ServiceRequest) => `dictId=${names.id}`

@@ -14,6 +14,12 @@ interface Row {
   values: Record<string, string>
 }
 
+interface TableData {
+  columns: Column[]
+  rows: Row[]
+  store: (rows: Row[]) => void
+}
+
 interface Change {
   querys: { querys: [{ column_id: string; op: string; value: unknown }] }
   values: [{ column_id: string; value: string }]
@@ -75,62 +81,60 @@ const TABLES: Record<string, Table> = {
 const MAX_COUNT = 20
 const UNKNOWN_TABLE = refuse(40400926, '数据源不存在')
 
-export const cloudTables: Service = () => {
-  const tables: Record<string, Table> = structuredClone(TABLES)
-  const references = createReferences('db_ids')
-  const rowsOfTables = new Map<string, Row[]>()
-  let rowCount = 0
+export const cloudTables: Service = ({ storage }) => {
+  const tables = storage.records('tables', TABLES)
+  const references = createReferences(storage, 'db_ids')
+  const rowsOfTables = storage.records<Row[]>('table rows')
 
   const newRow = (columns: Column[], cells: (string | number)[]): Row => {
     const values = columns.map(({ id }, index) => [id, String(cells[index] ?? '')])
-    return { record_id: ++rowCount, values: Object.fromEntries(values) }
+    return { record_id: storage.newId('table rows'), values: Object.fromEntries(values) }
   }
 
-  const onRowsOfTable =
-    (answer: (rows: Row[], columns: Column[], request: ServiceRequest) => unknown) =>
+  const onData =
+    (answer: (data: TableData, request: ServiceRequest) => unknown) =>
     (request: ServiceRequest) => {
       const { names, headers } = request
-      const table = tables[names.id ?? '']
+      const table = tables.get(names.id ?? '')
       if (!table) return UNKNOWN_TABLE
       // Apps that are tried in the editor have data of their own.
       const name = `${headers.get('env') ?? 1} ${names.id}`
-      const rows = rowsOfTables.get(name) ?? table.rows.map((cells) => newRow(table.columns, cells))
-      rowsOfTables.set(name, rows)
-      return answer(rows, table.columns, request)
+      const store = (rows: Row[]) => rowsOfTables.set(name, rows)
+      if (!rowsOfTables.get(name)) store(table.rows.map((cells) => newRow(table.columns, cells)))
+      return answer({ columns: table.columns, rows: rowsOfTables.get(name)!, store }, request)
     }
   const onTable = (
     textOf: (request: ServiceRequest) => string,
-    answer: Parameters<typeof onRowsOfTable>[0],
-  ) => signed(textOf, onRowsOfTable(answer))
+    answer: Parameters<typeof onData>[0],
+  ) => signed(textOf, onData(answer))
 
   /** Answers for the rows that the request chooses. */
-  const onRows = (
-    answer: (chosen: Row[], rows: Row[], columns: Column[], change: Change) => unknown,
-  ) =>
-    onTable(bodyText, (rows, columns, { json }) => {
-      const change = json() as Change
-      const { column_id, op, value } = change.querys.querys[0]
-      const column = columns.find(({ id }) => id === String(column_id))
+  const onRows = (answer: (chosen: Row[], data: TableData, values: Change['values']) => unknown) =>
+    onTable(bodyText, (data, { json }) => {
+      const { querys, values } = json() as Change
+      const { column_id, op, value } = querys.querys[0]
+      const column = data.columns.find(({ id }) => id === String(column_id))
       const matches = comparisons[op]
       if (!column || !matches) return refuse(40400917, '列为空或不存在')
       const valueOf = (cell: unknown) => (column.type === 'number' ? Number(cell) : String(cell))
-      const chosen = rows.filter(({ values }) =>
-        matches(valueOf(values[column.id]), valueOf(value)),
+      const chosen = data.rows.filter((row) =>
+        matches(valueOf(row.values[column.id]), valueOf(value)),
       )
-      return accept(answer(chosen, rows, columns, change) ?? null)
+      return accept(answer(chosen, data, values) ?? null)
     })
 
   const idText = ({ names }: ServiceRequest) => `id=${names.id}`
-  const sendRows = (records: Row[]) => done({ records: records.slice(0, 500) })
+  const sendRows = ({ rows }: TableData) => done({ records: rows.slice(0, 500) })
 
   const listTables = ({ query }: ServiceRequest) => {
     const workId = query.get('work_id')
     const isListed = ([id, table]: [string, Table]) => {
       if (query.get('type') !== '1') return table.isDatabase
-      return workId ? references.ofWork(workId).has(Number(id)) : isOwnInSpace(table)
+      return workId ? references.ofWork(workId).includes(Number(id)) : isOwnInSpace(table)
     }
     return done(
-      Object.entries(tables)
+      tables
+        .entries()
         .filter(isListed)
         .map(([id, { name, columns }]) => ({
           id: Number(id),
@@ -142,66 +146,72 @@ export const cloudTables: Service = () => {
   }
 
   return {
-    'POST /velamin/clouddb/runtime/:id/insert': onTable(bodyText, (rows, columns, { json }) => {
+    'POST /velamin/clouddb/runtime/:id/insert': onTable(bodyText, (data, { json }) => {
+      const { columns, rows, store } = data
       const { values } = json() as { values: (string | number)[] }
-      rows.push(newRow(columns, values))
+      store([...rows, newRow(columns, values)])
       return accept(values.length > columns.length ? '插入数据与列属性不匹配' : null)
     }),
-    'PUT /velamin/clouddb/runtime/:id/delete': onRows((chosen, rows) => {
-      rows.splice(0, rows.length, ...rows.filter((row) => !chosen.includes(row)))
+    'PUT /velamin/clouddb/runtime/:id/delete': onRows((chosen, { rows, store }) =>
+      store(rows.filter((row) => !chosen.includes(row))),
+    ),
+    'PUT /velamin/clouddb/runtime/:id/update': onRows((chosen, { rows, store }, [change]) => {
+      for (const row of chosen) row.values[change.column_id] = String(change.value)
+      store(rows)
     }),
-    'PUT /velamin/clouddb/runtime/:id/update': onRows((chosen, _, __, { values }) => {
-      for (const row of chosen) row.values[values[0].column_id] = String(values[0].value)
-    }),
-    'POST /velamin/clouddb/runtime/:id/select': onRows((records, _, columns) => ({
+    'POST /velamin/clouddb/runtime/:id/select': onRows((records, { columns }) => ({
       columns,
       records,
     })),
     'GET /velamin/clouddb/runtime/:id/count': onTable(
       (request) => `${idText(request)}&type=${request.query.get('type')}`,
-      (rows, columns, { query }) =>
+      ({ rows, columns }, { query }) =>
         accept(query.get('type') === 'RECORD' ? rows.length : columns.length),
     ),
     'GET /velamin/clouddb/runtime/:id/list': onTable(
       (request) => `${idText(request)}&limit=500&offset=0`,
-      (records) => accept({ records: records.slice(0, 500) }),
+      ({ rows }) => accept({ records: rows.slice(0, 500) }),
     ),
-    'PUT /velamin/clouddb/v2/runtime/:id/clear': onTable(idText, (rows) =>
-      accept(rows.splice(0).length),
-    ),
+    'PUT /velamin/clouddb/v2/runtime/:id/clear': onTable(idText, ({ rows, store }) => {
+      store([])
+      return accept(rows.length)
+    }),
     'GET /velamin/clouddb/v2/runtime/list': signed(
       ({ query }) => `ids=[${query.get('db_ids')}]`,
       ({ query }) => {
-        const ids = readIds(query, 'db_ids')
-        return accept(ids.flatMap((id) => (tables[id] ? { columns: tables[id].columns } : [])))
+        const found = readIds(query, 'db_ids').flatMap((id) => tables.get(String(id)) ?? [])
+        return accept(found.map(({ columns }) => ({ columns })))
       },
     ),
 
     'GET /velamin/clouddb/user/list': listTables,
     'GET /velamin/clouddb/user/list/detail': listTables,
-    'GET /velamin/clouddb/:id/data_list': onRowsOfTable(sendRows),
+    'GET /velamin/clouddb/:id/data_list': onData(sendRows),
     'GET /velamin/clouddb/v2/:id/data_list': onTable(idText, sendRows),
-    'GET /velamin/clouddb/v2/:id/detail': onRowsOfTable((_, columns) => done({ columns })),
+    'GET /velamin/clouddb/v2/:id/detail': onData(({ columns }) => done({ columns })),
     'POST /velamin/clouddb/v2/copy': ({ query }) => {
       const ids = readIds(query, 'db_ids')
-      if (Object.values(tables).filter(isOwnInSpace).length + ids.length > MAX_COUNT) {
+      const owned = tables.entries().filter(([, table]) => isOwnInSpace(table))
+      if (owned.length + ids.length > MAX_COUNT) {
         return refuse(40400927, '超过最大数据库数量')
       }
       const copies = ids.map((id) => {
-        const original = tables[id]
+        const original = tables.get(String(id))
         if (!original) return [id, 'DB_NOT_EXIST']
-        const copyId = 100 + Object.keys(tables).length
-        tables[copyId] = { ...original, isOfOthers: false }
+        const copyId = storage.newId('tables', 100)
+        tables.set(String(copyId), { ...original, isOfOthers: false })
         return [id, copyId]
       })
       return done(Object.fromEntries(copies))
     },
     'PUT /velamin/clouddb/migrate': () => done(),
     'PUT /velamin/clouddb/:id': ({ names, json }) => {
-      const table = tables[names.id ?? '']
+      const id = names.id ?? ''
+      const table = tables.get(id)
       if (!table) return UNKNOWN_TABLE
-      table.name = (json() as Table).name
-      return done({ id: Number(names.id), name: table.name })
+      const { name } = json() as Table
+      tables.set(id, { ...table, name })
+      return done({ id: Number(id), name })
     },
     'POST /velamin/clouddb/reference': references.add,
     'DELETE /velamin/clouddb/reference/batch': references.remove,

@@ -1,20 +1,24 @@
+import type { Doc } from 'ot-json1'
+
 import { accept, type Service } from './server.ts'
 import { type Member, SharedWork } from './sharedWork.ts'
+import { hear, tell } from './sockets.ts'
 
 /** Lets editors that work on the same project meet. */
-export const coediting: Service = (_, sockets) => {
+export const coediting: Service = ({ coEditSockets, storage }) => {
+  const docs = storage.records<Doc>('shared documents')
   const works = new Map<string, SharedWork>()
   const getWork = (id = '') => {
-    const work = works.get(id) ?? new SharedWork()
+    const work = works.get(id) ?? new SharedWork(docs.get(id), (doc) => docs.set(id, doc))
     works.set(id, work)
     return work
   }
 
-  sockets.on('connection', (socket) => {
+  coEditSockets.on('connection', (socket) => {
     const work = getWork(String(socket.handshake.query.work_id))
-    const member: Member = { send: (event, data) => void socket.emit(event, data) }
+    const member: Member = { send: (event, data) => void tell(socket, event, data) }
     for (const event of ['join', 'set_doc', 'operation', 'user_focus_on_pos'] as const) {
-      socket.on(event, (data) => work.receive(member, event, data))
+      hear(socket, event, (data: never) => work.receive(member, event, data))
     }
     socket.on('disconnect', () => work.leave(member))
   })

@@ -1,16 +1,23 @@
 // Stands in for the maker's services: a server on this machine for all of them, whatever their host
-// names. Each service is a file beside this one, and keeps its data for the life of the server.
+// names. Each service is a file beside this one.
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 
 import { type Socket, Server as SocketServer } from 'socket.io'
 
-/** Some services talk over sockets, too: those of the rooms, or those of the co-editors. */
-export type Service = (
-  roomSockets: SocketServer,
-  coEditSockets: SocketServer,
-) => Record<string, Handler>
+import { shownText, storedText } from './addresses.ts'
+import { isFromOwnPage, MAX_BYTES, readBody } from './incoming.ts'
+import { openStorage, type Storage } from './storage.ts'
+
+export type Service = (means: ServiceMeans) => Record<string, Handler>
+
+export interface ServiceMeans {
+  storage: Storage
+  /** Some services talk over sockets, too. */
+  roomSockets: SocketServer
+  coEditSockets: SocketServer
+}
 
 /** What a handler gives goes out as JSON with status 200, unless it is a whole response. */
 export type Handler = (request: ServiceRequest) => unknown
@@ -50,7 +57,7 @@ export interface Ports {
 
 export interface Services {
   ports: Ports
-  /** All requests since the start, preflight questions left out. */
+  /** All requests since the start, preflight questions left out. For tests: with a folder there are none. */
   requests: RecordedRequest[]
   /**
    * The next requests of a route ("GET /velamin/clouddb/currentTime") fail in this way. "SOCKET join" is
@@ -60,35 +67,48 @@ export interface Services {
   stop: () => Promise<void>
 }
 
+export interface ServiceOptions extends Partial<Ports> {
+  /** Where the data is kept. Without it nothing outlives the server. */
+  folder?: string | undefined
+  /** Whether others in the network reach the services, too. */
+  isOpen?: boolean
+}
+
 /** On free ports where none is given. */
 export async function startServices(
   services: Service[],
-  { port = 0, socketPort = 0, coEditPort = 0 }: Partial<Ports> = {},
+  { port = 0, socketPort = 0, coEditPort = 0, folder, isOpen = false }: ServiceOptions = {},
 ): Promise<Services> {
   const roomServer = createServer()
   const coEditServer = createServer()
-  const transports = ['websocket' as const]
-  const roomSockets = new SocketServer(roomServer, { path: '/velamin', transports })
-  const coEditSockets = new SocketServer(coEditServer, {
-    path: '/collaborate',
-    transports,
-    // Whole projects come in one message.
-    maxHttpBufferSize: 1e8,
-  })
+  const socketOptions = {
+    transports: ['websocket' as const],
+    maxHttpBufferSize: MAX_BYTES,
+    allowRequest: ({ headers }: IncomingMessage, decide: (_: null, isAllowed: boolean) => void) =>
+      decide(null, isFromOwnPage(headers)),
+  }
+  const roomSockets = new SocketServer(roomServer, { ...socketOptions, path: '/velamin' })
+  const coEditSockets = new SocketServer(coEditServer, { ...socketOptions, path: '/collaborate' })
+  const storage = openStorage(folder)
   const routes = services.flatMap((service) =>
-    Object.entries(service(roomSockets, coEditSockets)).map(toRoute),
+    Object.entries(service({ storage, roomSockets, coEditSockets })).map(toRoute),
   )
   const requests: RecordedRequest[] = []
+  const record = (request: RecordedRequest) => {
+    // A day's uploads would fill the memory.
+    if (!folder) requests.push(request)
+  }
   const failures: { request: string; failure: Failure; times: number }[] = []
 
   const server = createServer((incoming, outgoing) => {
-    answer(incoming).then(
-      (response) => response && send(response, incoming, outgoing),
-      (error: unknown) => {
+    if (!isFromOwnPage(incoming.headers)) return void outgoing.writeHead(403).end()
+    answer(incoming)
+      .then((response) => response && send(response, incoming, outgoing))
+      .catch((error: unknown) => {
         console.error(error)
-        outgoing.writeHead(500).end()
-      },
-    )
+        if (outgoing.headersSent) outgoing.destroy()
+        else outgoing.writeHead(500).end()
+      })
   })
 
   function takeFailure(request: string): Failure | undefined {
@@ -99,7 +119,7 @@ export async function startServices(
 
   const watch = (socket: Socket) =>
     socket.use(([event, data], next) => {
-      requests.push({
+      record({
         method: 'SOCKET',
         path: event,
         query: new URLSearchParams(socket.handshake.query as Record<string, string>).toString(),
@@ -117,9 +137,10 @@ export async function startServices(
 
   async function answer(incoming: IncomingMessage): Promise<Response | undefined> {
     const request = await read(incoming)
+    if (!request) return new Response(null, { status: 413 })
     const { method, path, query, headers, body } = request
     if (method === 'OPTIONS') return new Response(null, { status: 204 })
-    requests.push({
+    record({
       method,
       path,
       query: query.toString(),
@@ -138,11 +159,9 @@ export async function startServices(
     for (const { method: wanted, pattern, handle } of routes) {
       const match = wanted === method && pattern.exec(path)
       if (!match) continue
-      const names = Object.entries({ ...match.groups }).map(([name, part]) => [
-        name,
-        decodeURIComponent(part),
-      ])
-      const result = await handle({ ...request, names: Object.fromEntries(names) })
+      const names = readNames({ ...match.groups })
+      if (!names) break
+      const result = await handle({ ...request, names })
       return result instanceof Response ? result : Response.json(result)
     }
     return Response.json({ msg: `nobody answers ${method} ${path}` }, { status: 404 })
@@ -152,11 +171,13 @@ export async function startServices(
   server.maxRequestsPerSocket = 1
   const servers = [server, roomServer, coEditServer] as const
   try {
-    await listen(server, port)
-    await listen(roomServer, socketPort)
-    await listen(coEditServer, coEditPort)
+    const host = isOpen ? undefined : '127.0.0.1'
+    await listen(server, port, host)
+    await listen(roomServer, socketPort, host)
+    await listen(coEditServer, coEditPort, host)
   } catch (error) {
     for (const one of servers) one.close()
+    await storage.close()
     throw error
   }
   return {
@@ -171,14 +192,14 @@ export async function startServices(
       const closed = new Promise((resolve) => server.close(resolve))
       server.closeAllConnections()
       await Promise.all([closed, roomSockets.close(), coEditSockets.close()])
+      await storage.close()
     },
   }
 }
 
-/** Only this machine reaches it. */
-async function listen(server: Server, port: number): Promise<void> {
+async function listen(server: Server, port: number, host: string | undefined): Promise<void> {
   await new Promise<void>((resolve, reject) => {
-    server.once('error', reject).listen(port, '127.0.0.1', resolve)
+    server.once('error', reject).listen(port, host, resolve)
   })
   // A test that breaks off doesn't keep the process.
   server.unref()
@@ -192,10 +213,16 @@ function toRoute([route, handle]: [string, Handler]) {
   return { method, pattern: new RegExp(`^${pattern}$`), handle }
 }
 
-async function read(incoming: IncomingMessage): Promise<ServiceRequest> {
-  const chunks: Buffer[] = []
-  for await (const chunk of incoming) chunks.push(chunk as Buffer)
-  const body = Buffer.concat(chunks)
+/** Nothing when a name leads out of its folder. */
+function readNames(groups: Record<string, string>): Record<string, string> | undefined {
+  const names = Object.entries(groups).map(([name, part]) => [name, decodeURIComponent(part)])
+  const isPath = Object.values(groups).some((part) => /%(2f|5c)/i.test(part))
+  return isPath ? undefined : Object.fromEntries(names)
+}
+
+async function read(incoming: IncomingMessage): Promise<ServiceRequest | undefined> {
+  const body = await readBody(incoming)
+  if (!body) return undefined
   const { pathname, searchParams } = new URL(incoming.url ?? '/', 'http://localhost')
   return {
     method: incoming.method ?? 'GET',
@@ -204,7 +231,7 @@ async function read(incoming: IncomingMessage): Promise<ServiceRequest> {
     query: searchParams,
     headers: new Headers(incoming.headers as Record<string, string>),
     body,
-    json: () => JSON.parse(body.toString()) as unknown,
+    json: () => JSON.parse(storedText(body.toString(), incoming.headers.host)) as unknown,
   }
 }
 
@@ -222,5 +249,7 @@ async function send(response: Response, incoming: IncomingMessage, outgoing: Ser
       vary: 'origin',
     }),
   })
-  outgoing.end(Buffer.from(await response.arrayBuffer()))
+  const content = Buffer.from(await response.arrayBuffer())
+  const isJson = response.headers.get('content-type')?.includes('json')
+  outgoing.end(isJson ? shownText(content.toString(), incoming.headers.host) : content)
 }

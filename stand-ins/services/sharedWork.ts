@@ -15,6 +15,7 @@ interface Messages {
 
 export class SharedWork {
   doc: Doc | undefined
+  private readonly keep: (doc: Doc) => void
   /** The revision is its length. */
   history: JSONOp[] = []
   /** So many operations are refused from now on. */
@@ -23,6 +24,12 @@ export class SharedWork {
   private readonly members = new Map<Member, number>()
   /** Whose changes are for a document that has been replaced since. */
   private readonly outdated = new Set<Member>()
+
+  /** Each document that others may hear of is kept before. */
+  constructor(doc?: Doc, keep: (doc: Doc) => void = () => {}) {
+    this.doc = doc
+    this.keep = keep
+  }
 
   receive<Event extends keyof Messages>(member: Member, event: Event, data: Messages[Event]): void {
     this.handlers[event](member, data)
@@ -48,6 +55,8 @@ export class SharedWork {
     },
     set_doc: (member, { doc, force, business_type }) => {
       if (this.doc !== undefined && !force) return member.send('set_doc_ack', { code: 20000001 })
+      if (!doc) throw new Error('it has no document')
+      this.keep(doc)
       this.doc = doc
       this.history = []
       for (const other of this.members.keys()) this.outdated.add(other)
@@ -82,7 +91,9 @@ export class SharedWork {
       const taken = this.history
         .slice(revision)
         .reduce((ours, theirs) => type.transformNoConflict(ours, theirs, 'right'), op[0][0])
-      this.doc = type.apply(this.doc, taken)
+      const doc = type.apply(this.doc, taken)!
+      this.keep(doc)
+      this.doc = doc
       this.history.push(taken)
       return taken
     } catch (error) {

@@ -14,8 +14,9 @@ export const signed =
     return Response.json({ msg: '签名错误', code: 40400100 }, { status: 403 })
   }
 
-/** Bodies are signed with their keys sorted, and with keys and values of apps as texts. */
-export const bodyText = ({ json }: ServiceRequest): string => canonicalText(json())
+/** Bodies are signed as they were sent, with their keys sorted, and with keys and values of apps as texts. */
+export const bodyText = ({ body }: ServiceRequest): string =>
+  canonicalText(JSON.parse(body.toString()))
 
 function canonicalText(value: unknown): string {
   if (Array.isArray(value)) return `[${value.map(canonicalText).join()}]`

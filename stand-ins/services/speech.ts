@@ -20,21 +20,24 @@ const tones: [number, number][] = [
 ]
 
 /** Reads texts aloud. Nobody understands it, but one hears who speaks and how long the text is. */
-export const speech: Service = () => {
-  const recordings: Uint8Array<ArrayBuffer>[] = []
+export const speech: Service = ({ storage }) => {
+  const spoken = storage.records<{ text: string; pitch: number }>('spoken texts')
   return {
     'POST /public-api/baidu-openapi/text2audio': ({ headers, json }) => {
       const { tex, per } = json() as { tex?: string | number; per?: number }
       const text = String(tex ?? '').trim()
       const pitch = voices.get(per ?? NaN)
       if (!text || !pitch) return {}
-      recordings.push(record(text, pitch))
-      return { audioUrl: `http://${headers.get('host')}/speech/${recordings.length}.wav` }
+      const number = storage.newId('spoken texts')
+      spoken.set(String(number), { text, pitch })
+      return { audioUrl: `http://${headers.get('host')}/speech/${number}.wav` }
     },
     'GET /speech/:number.wav': ({ names }) => {
-      const recording = recordings[Number(names.number) - 1]
-      return recording
-        ? new Response(recording, { headers: { 'content-type': 'audio/wav' } })
+      const known = spoken.get(names.number ?? '')
+      return known
+        ? new Response(record(known.text, known.pitch), {
+            headers: { 'content-type': 'audio/wav' },
+          })
         : new Response(null, { status: 404 })
     },
   }

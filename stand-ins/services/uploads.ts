@@ -1,3 +1,4 @@
+import { storedText } from './addresses.ts'
 import { tokenFor } from './cdn.ts'
 import type { Handler, Service, ServiceRequest } from './server.ts'
 
@@ -5,15 +6,23 @@ import type { Handler, Service, ServiceRequest } from './server.ts'
 const FORMS = ['token,file,key', 'file,token,key,fname,crc32']
 
 /** Takes files and serves them again: the player's token service, the storages and the file server in one. */
-export const uploads: Service = () => {
-  const files = new Map<string, Blob>()
-  const startedFiles = new Map<string, BlobPart[]>()
-  let count = 0
+export const uploads: Service = ({ storage }) => {
+  const files = storage.files('files')
+  const types = storage.records<string>('file types')
+  const parts = storage.files('file parts')
 
-  const store = (key: string, file: Blob) => {
+  const describe = (key: string, { length }: Buffer) => ({ hash: `size${length}`, key })
+
+  const store = (key: string, content: Buffer, type: string, { headers }: ServiceRequest) => {
+    // Large files come in parts, and without their type.
+    const isJson = type.includes('json') || key.endsWith('.json')
+    const file = isJson ? Buffer.from(storedText(content.toString(), headers.get('host'))) : content
+    types.set(key, isJson ? 'application/json' : type)
     files.set(key, file)
-    return { hash: `size${file.size}`, key }
+    return describe(key, file)
   }
+  const storeFile = async (key: string, file: File, request: ServiceRequest) =>
+    store(key, Buffer.from(await file.arrayBuffer()), file.type, request)
 
   /** A large file comes in parts. Its name is written in Base64 here. */
   const forLargeFiles =
@@ -29,12 +38,12 @@ export const uploads: Service = () => {
       data: Array.from({ length: Number(names.count) }, () => {
         const folder = query.get('prefix')?.replace(/\/?$/, '/')
         const extension = query.get('type')?.replace(/.*\/|\+.*/g, '')
-        const filename = `${folder}${++count}.${extension}`
+        const filename = `${folder}${storage.newId('uploads')}.${extension}`
         return { filename, token: `may store ${filename}` }
       }),
     }),
-    'POST /': async ({ headers, body }) => {
-      const form = await new Response(new Uint8Array(body), { headers }).formData()
+    'POST /': async (request) => {
+      const form = await readForm(request)
       const [token, file, key] = ['token', 'file', 'key'].map((name) => form.get(name))
       if (
         !FORMS.includes([...form.keys()].join()) ||
@@ -44,33 +53,46 @@ export const uploads: Service = () => {
         return Response.json({ error: `fields: ${FORMS.join(' or ')}` }, { status: 400 })
       }
       const isAllowed = token === `may store ${key}` || token === tokenFor(key)
-      return isAllowed ? store(key, file) : badToken()
+      return isAllowed ? storeFile(key, file, request) : badToken()
     },
-    'POST /buckets/:bucket/objects/:key/uploads': forLargeFiles(() => {
-      const uploadId = String(++count)
-      startedFiles.set(uploadId, [])
-      return { uploadId, expireAt: 4_000_000_000 }
-    }),
+    'POST /buckets/:bucket/objects/:key/uploads': forLargeFiles(() => ({
+      uploadId: String(storage.newId('large uploads')),
+      expireAt: 4_000_000_000,
+    })),
     'PUT /buckets/:bucket/objects/:key/uploads/:id/:part': forLargeFiles((_, { names, body }) => {
-      startedFiles.get(names.id!)![Number(names.part) - 1] = new Uint8Array(body)
+      parts.set(`${names.id} ${names.part}`, body)
       return { etag: `part${names.part}`, md5: '' }
     }),
-    'POST /buckets/:bucket/objects/:key/uploads/:id': forLargeFiles((key, { names }) =>
-      store(key, new Blob(startedFiles.get(names.id!))),
-    ),
+    'POST /buckets/:bucket/objects/:key/uploads/:id': forLargeFiles((key, request) => {
+      const all: Buffer[] = []
+      const nameOf = (index: number) => `${request.names.id} ${index + 1}`
+      for (let part; (part = parts.get(nameOf(all.length)));) all.push(part)
+      // Whoever didn't hear the answer asks again.
+      const known = files.get(key)
+      if (!all.length && known) return describe(key, known)
+      const stored = store(key, Buffer.concat(all), '', request)
+      all.forEach((_, index) => parts.delete(nameOf(index)))
+      return stored
+    }),
     // The second storage, for what the first one doesn't take.
-    'POST /object-storage': async ({ headers, body }) => {
-      const form = await new Response(new Uint8Array(body), { headers }).formData()
+    'POST /object-storage': async (request) => {
+      const form = await readForm(request)
       const key = form.get('key') as string
       if (form.get('signature') !== tokenFor(key)) return badToken()
-      store(key, form.get('file') as File)
+      await storeFile(key, form.get('file') as File, request)
       return new Response()
     },
     'GET /(?<key>tovi/.+)': ({ names }) => {
-      const file = files.get(names.key ?? '')
-      return file ? new Response(file) : new Response(null, { status: 404 })
+      const key = names.key ?? ''
+      const file = files.get(key)
+      if (!file) return new Response(null, { status: 404 })
+      const type = types.get(key)
+      return new Response(new Uint8Array(file), { headers: type ? { 'content-type': type } : {} })
     },
   }
 }
+
+const readForm = ({ headers, body }: ServiceRequest): Promise<FormData> =>
+  new Response(new Uint8Array(body), { headers }).formData()
 
 const badToken = () => Response.json({ error: 'bad token' }, { status: 401 })

@@ -1,10 +1,15 @@
 import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 
-interface Work {
+/** What each save says of a work. */
+interface Version {
   name: string
   preview_url: string
   /** The saved project. */
   kzb_url: string
+  saved_at: number
+}
+
+interface Work extends Version {
   /** The packaged work that was published last. */
   kzbc_url: string
   /** Whether several people edit it. */
@@ -12,12 +17,11 @@ interface Work {
 }
 
 /** The works that people save and publish. */
-export const works: Service = () => {
-  const works = new Map<string, Work>()
+export const works: Service = ({ storage }) => {
+  const works = storage.records<Work>('works')
   /** Each save leaves one, numbered from 1. */
-  const archives: { kzb_url: string }[] = []
+  const archives = storage.records<Version & { work_id: string }>('archives')
   let isSignedIn = true
-  let lastId = 100_000
 
   const forUsers = (answer: (request: ServiceRequest) => unknown) => (request: ServiceRequest) =>
     isSignedIn ? answer(request) : Response.json(refuse(401, '请先登录'), { status: 401 })
@@ -29,9 +33,16 @@ export const works: Service = () => {
       return done(answer(work, request))
     }
 
-  const publish = onWork((work, { json }) => {
-    work.kzbc_url = (json() as Work).kzbc_url
-  })
+  const change = (changesOf: (request: ServiceRequest) => Partial<Work>) =>
+    onWork((work, request) => works.set(request.names.id!, { ...work, ...changesOf(request) }))
+  const publish = change(({ json }) => ({ kzbc_url: (json() as Work).kzbc_url }))
+
+  const save = (id: string, work: Work) => {
+    const { name, preview_url, kzb_url, saved_at } = work
+    const version = { work_id: id, name, preview_url, kzb_url, saved_at }
+    archives.set(String(storage.newId('archives')), version)
+    works.set(id, work)
+  }
 
   return {
     // A switch: sessions end while their users go on building.
@@ -41,37 +52,40 @@ export const works: Service = () => {
     },
 
     'POST /velamin/web/work': forUsers(({ json }) => {
-      const work_id = ++lastId
-      const work = { ...(json() as Work), kzbc_url: '' }
-      works.set(String(work_id), work)
-      archives.push({ kzb_url: work.kzb_url })
+      const work_id = storage.newId('works', 100_000)
+      save(String(work_id), { ...(json() as Version), kzbc_url: '', saved_at: Date.now() })
       return done({ work_id })
     }),
     'PUT /velamin/web/work': forUsers((request) => {
-      const { id, ...changes } = request.json() as Work & { id: string }
-      const change = onWork((work) => {
-        Object.assign(work, changes)
-        archives.push({ kzb_url: work.kzb_url })
+      const { id, ...changes } = request.json() as Version & { id: string }
+      const update = onWork((work) => {
+        save(String(id), { ...work, ...changes, saved_at: Date.now() })
         return { work_id: id }
       })
-      return change({ ...request, names: { id: String(id) } })
+      return update({ ...request, names: { id: String(id) } })
     }),
+    'GET /velamin/web/work/list': () => done(latestFirst(works.entries())),
+    'GET /velamin/web/work/:id/archives': ({ names }) =>
+      done(latestFirst(archives.entries().filter(([, { work_id }]) => work_id === names.id))),
     'GET /velamin/web/token': ({ query }) => {
       const id = query.get('work_id') ?? ''
-      return accept(works.has(id) ? `token of work ${id}` : null)
+      return accept(works.get(id) ? `token of work ${id}` : null)
     },
-    'GET /velamin/web/work/archive/:number': ({ names }) =>
-      done(archives[Number(names.number) - 1]),
+    'GET /velamin/web/work/archive/:number': ({ names }) => done(archives.get(names.number ?? '')),
     'GET /velamin/web/work/:id/load': onWork(({ name, kzb_url, kzbc_url, is_shared }) => ({
       name,
       kzb_url,
       kzbc_url,
       is_shared,
     })),
-    'PUT /velamin/web/work/:id/share': onWork((work) => {
-      work.is_shared = true
-    }),
+    'PUT /velamin/web/work/:id/share': change(() => ({ is_shared: true })),
     'PUT /velamin/web/work/:id/publish': publish,
     'PUT /velamin/web/work/:id/publish_h5': publish,
   }
 }
+
+const latestFirst = (versions: [id: string, Version][]) =>
+  versions
+    .toReversed()
+    .map(([id, { name, preview_url, saved_at }]) => ({ id, name, preview_url, saved_at }))
+    .sort((one, other) => other.saved_at - one.saved_at)
