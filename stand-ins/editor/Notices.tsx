@@ -81,7 +81,7 @@ function RefusedFiles() {
 }
 
 function Question() {
-  const { visible, content, onConfirm, onCancel, onClose, ...dialog } = useEditor(
+  const { visible, content, onConfirm, onCancel, onDeny, onClose, ...dialog } = useEditor(
     ({ common }) => common.confirmDialogInfo,
   )
   if (!visible) return null
@@ -96,6 +96,7 @@ function Question() {
       content={content as ReactNode}
       onConfirm={answer(onConfirm)}
       onCancel={answer(onCancel)}
+      onDeny={answer(onDeny)}
     />
   )
 }

@@ -44,6 +44,7 @@ export async function openSavedWork(projectId: string): Promise<void> {
       json: await readJson(data.kzb_url),
       jsonFrom: 'MY_WORK',
       projectId,
+      kzbUrl: data.kzb_url,
       isCollWork: Boolean(data.is_shared),
       isAuthor: readUser().id === 1,
     },
@@ -71,7 +72,7 @@ class OpeningError extends Error {
 }
 
 /** A new work takes the place of what can't be opened, and the user hears why. */
-async function orTell(open: () => Promise<unknown>): Promise<void> {
+export async function orTell(open: () => Promise<unknown>): Promise<void> {
   try {
     await open()
   } catch (error) {

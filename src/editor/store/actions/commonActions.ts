@@ -25,6 +25,9 @@ export interface ConfirmDialogInfo {
   onConfirm?: (() => void) | undefined
   onClose?: (() => void) | undefined
   onCancel?: (() => void) | undefined
+  /** Adds a third button. */
+  denyText?: string
+  onDeny?: (() => void) | undefined
   cancelBtnVisible?: boolean
   confirmBtnVisible?: boolean
   isDangerous?: boolean

@@ -43,12 +43,16 @@ export interface CreateProjectOptions {
   editPermission?: EditPermission
   sourceTag?: ProjectSourceTag
   sourceId?: string
+  /** Where the project of a saved work lies. */
+  kzbUrl?: string
 }
 export interface SaveProjectOptions {
   isUpdate?: boolean
   isAutoSave?: boolean
   isNeedReport?: boolean
   isSaveAs?: boolean
+  /** Fails when another window has saved the work since, in place of writing over it. */
+  sparesOtherVersion?: boolean
 }
 
 export interface ProjectTasks {

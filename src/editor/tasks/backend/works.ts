@@ -12,6 +12,8 @@ export const ProjectSaveError = {
   SAVE_PROJECT_ERROR: 'SAVE_PROJECT_ERROR',
   UPDATE_PROJECT_ERROR: 'UPDATE_PROJECT_ERROR',
   CLOUD_SPACE_DATA_ERROR: 'CLOUD_SPACE_DATA_ERROR',
+  OTHER_VERSION: 'OTHER_VERSION',
+  SHARED_WORK: 'SHARED_WORK',
 } as const
 
 export interface SavedWork {
@@ -56,7 +58,7 @@ const describeWork = ({ name, kzbUrl, coverUrl, saveType = SaveKind.ByUser }: Sa
   save_type: saveType,
 })
 
-const toSaveFailure = (failure: unknown) =>
+export const toSaveFailure = (failure: unknown): unknown =>
   (failure as { response?: { status: number } }).response?.status === 401
     ? new Error(ProjectSaveError.USER_NOT_LOGIN)
     : failure

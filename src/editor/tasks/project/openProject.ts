@@ -54,6 +54,7 @@ import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
 import { loadProjectJson } from './loadProjectJson.ts'
+import { noteProjectFile } from './storedVersion.ts'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
 
@@ -66,8 +67,9 @@ export async function createProjectTask({
   const savedBefore = getSaved()
   await inProjectTurn(() => {
     const saved = getSaved()
+    if (saved === savedBefore) return openProject(payload)
     // A save that this had to wait for has made the given file an old one.
-    return openProject(saved === savedBefore ? payload : { ...payload, json: saved })
+    return openProject({ ...payload, json: saved, kzbUrl: undefined })
   })
 }
 
@@ -83,6 +85,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   await loadProjectJson(json)
 
   dispatchEditorAction(replaceProjectId(projectId ?? generateId(DEFAULT_PROJECT_ID)))
+  if (request.kzbUrl) noteProjectFile(request.kzbUrl)
   dispatchEditorAction(setProjectLastSavedTime(request.lastSavedTime))
   dispatchEditorAction(setProjectModified(false))
   dispatchEditorAction(initialOtState())

@@ -18,7 +18,6 @@ import {
   setProjectSaveProgress,
   setProjectSaveProgressDialog,
   setProjectSaving,
-  updateProjectKzbUrl,
   updateProjectScreenSnapshot,
 } from '#editor/store/actions/creators.ts'
 import type { ProjectTasks, SaveProjectOptions } from '#editor/store/actions/taskActions.ts'
@@ -26,6 +25,7 @@ import { cacheDataWatchList } from '#editor/store/dataWatch/watchedEntries.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import {
+  selectOtCollWorkId,
   selectProjectId,
   selectProjectJsonFrom,
   selectProjectScreens,
@@ -44,6 +44,8 @@ import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
+
+import { checkStoredVersion, noteProjectFile } from './storedVersion.ts'
 
 const getProjectId = () => selectProjectId(editorStore.getState())
 
@@ -72,12 +74,15 @@ export async function saveForTask(isUpdate: boolean): Promise<string | undefined
   }
 }
 
-async function save(options: SaveProjectOptions): Promise<string | undefined> {
+async function save(request: SaveProjectOptions): Promise<string | undefined> {
   if (!selectUserInfo(editorStore.getState())) {
     dispatchEditorAction(openSignInDialog())
     return undefined
   }
   if (!selectProjectScreens(editorStore.getState()).size) throw new Error('no project is open')
+  const isUpdate =
+    request.isUpdate && (!request.sparesOtherVersion || (await checkStoredVersion(getProjectId())))
+  const options = { ...request, isUpdate }
   // A file's widgets are free until they have got their data back.
   await rebindLoadedWidgets()
   if ((await checkDataSourceBindings(true)).length) {
@@ -108,7 +113,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   const changeCount = countProjectChanges()
   const project = await serializeProject()
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))
-  dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
+  noteProjectFile(kzbUrl)
   dispatchEditorAction(setProjectSaveProgress(FILE_UPLOADED))
 
   const { title, projectSource } = editorStore.getState().project
@@ -177,7 +182,9 @@ function reportWorkSave(isSuccess: boolean, failReason = ''): void {
 function becomeWork(workId: string, { isSaveAs }: SaveProjectOptions): void {
   // Those who edit the original don't edit the copy.
   coEditSession.disconnect()
-  if (isSaveAs) dispatchEditorAction(initialOtState())
+  if (isSaveAs || selectOtCollWorkId(editorStore.getState())) {
+    dispatchEditorAction(initialOtState())
+  }
   dispatchEditorAction(replaceProjectId(workId))
   dispatchEditorAction(setProjectApiToken(null))
   if (selectProjectJsonFrom(editorStore.getState()) === 'LOCAL_FILE') {

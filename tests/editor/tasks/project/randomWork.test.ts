@@ -1,4 +1,5 @@
-// People save, open and build at random moments, and the services are slow, refuse, or lose their answers.
+// People save, open and build at random moments, in two windows, and the services are slow, refuse, or lose
+// their answers.
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
@@ -11,6 +12,7 @@ import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
+import { SaveKind } from '#work/widgetTypes.ts'
 
 import { type Dice, make_dice } from '../../../blocks/dice.ts'
 
@@ -70,11 +72,29 @@ function build(): void {
   dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
 }
 
+interface SavedBody {
+  kzb_url: string
+  save_type: SaveKind
+}
+
+interface StoredWork {
+  file: string
+  kzb_url: string
+  isUncertain?: boolean
+  /** Another window has saved it, and this one doesn't know that version. */
+  isOther?: boolean
+}
+
+/** No address is given twice: the editor knows those that it has seen. */
+const files: string[] = []
+
 /** What the services keep, and what may go wrong on the way to them. */
 function startServices(roll: Dice) {
-  const files: string[] = []
-  const works = new Map<string, { file: string; isUncertain: boolean }>()
+  const works = new Map<string, StoredWork>()
   const owners = new Map<string, string>()
+  /** The version of each work that was looked at before a save. */
+  const compared = new Map<string, string>()
+  const faults: unknown[] = []
 
   const ask = async <Answer>(serve: () => Answer, onLost?: (answer: Answer) => void) => {
     const fate = roll(12)
@@ -89,20 +109,33 @@ function startServices(roll: Dice) {
     await delay(roll(4000))
     return answer
   }
-  const register = (id: string, address: string) => {
-    const file = files[Number(address.replace('http://files/', ''))]!
+  const register = (id: string, body: SavedBody) => {
+    try {
+      return put(id, body)
+    } catch (fault) {
+      // The editor would take it for a failed request.
+      faults.push(fault)
+      throw fault
+    }
+  }
+  const put = (id: string, { kzb_url, save_type }: SavedBody) => {
+    const file = files[Number(kzb_url.replace('http://files/', ''))]!
     const { owner, count } = readFile(file)
     const before = works.get(id)
     if (before) {
       expect(owner, `work ${id} is overwritten`).toBe(owners.get(id))
-      if (!before.isUncertain) {
+      const isTooLate = (compared.get(id) ?? before.kzb_url) !== before.kzb_url
+      const isSpared = !before.isOther || isTooLate || save_type === SaveKind.AutoSave
+      expect(isSpared, `work ${id} loses what another window saved`).toBe(true)
+      if (!before.isUncertain && !before.isOther) {
         expect(count, `work ${id} gets an older file`).toBeGreaterThanOrEqual(
           readFile(before.file).count,
         )
       }
     }
     owners.set(id, owner)
-    works.set(id, { file, isUncertain: false })
+    works.set(id, { file, kzb_url })
+    compared.delete(id)
     return { data: { code: 200, data: { work_id: id } } }
   }
   const lost = { creations: 0 }
@@ -111,10 +144,9 @@ function startServices(roll: Dice) {
   }
   network.upload = (text) => ask(() => `http://files/${files.push(text) - 1}`)
   vi.spyOn(httpClient, 'post').mockImplementation((_, body) => {
-    const { kzb_url } = body as { kzb_url: string }
     const id = String(100 + works.size)
     return ask(
-      () => register(id, kzb_url),
+      () => register(id, body as SavedBody),
       (answer) => {
         lost.creations++
         doubt(answer)
@@ -122,20 +154,32 @@ function startServices(roll: Dice) {
     ) as never
   })
   vi.spyOn(httpClient, 'put').mockImplementation((_, body) => {
-    const { id, kzb_url } = body as { id: string; kzb_url: string }
+    const { id } = body as { id: string }
     return ask(() => {
       if (!works.has(id)) throw new Error('unknown work')
-      return register(id, kzb_url)
+      return register(id, body as SavedBody)
     }, doubt) as never
   })
-  // Nobody has data in the cloud.
-  for (const method of ['get', 'request'] as const) {
-    vi.spyOn(httpClient, method).mockRejectedValue(new Error('refused'))
-  }
+  vi.spyOn(httpClient, 'get').mockImplementation((address) => {
+    const id = /work\/(\d+)\/load$/.exec(address)?.[1]
+    // Nobody has data in the cloud.
+    if (!id) return Promise.reject(new Error('refused'))
+    return ask(() => {
+      const { kzb_url } = works.get(id)!
+      compared.set(id, kzb_url)
+      return { data: { code: 200, data: { kzb_url } } }
+    }) as never
+  })
+  vi.spyOn(httpClient, 'request').mockRejectedValue(new Error('refused'))
   vi.stubGlobal('fetch', (address: string) =>
     ask(() => Response.json({ code: 200, data: `token${address.split('=')[1]}` })),
   )
-  return { works, lost }
+  const saveElsewhere = (id: string, work: StoredWork) => {
+    const { owner, count } = readFile(work.file)
+    const file = JSON.stringify(newProject(owner, count + 1000))
+    works.set(id, { file, kzb_url: `http://files/${files.push(file) - 1}`, isOther: true })
+  }
+  return { works, lost, faults, saveElsewhere }
 }
 
 beforeEach(() => {
@@ -160,13 +204,16 @@ afterEach(() => {
 test('nothing is lost or mixed up, whatever comes in between', async () => {
   for (let run = 0; run < 60; run++) {
     const seed = 1 + Math.floor(Math.random() * 1e9)
-    await expect(workAtRandom(seed), `seed ${seed}`).resolves.toBeUndefined()
+    const working = workAtRandom(seed).catch((cause: unknown) => {
+      throw new Error(`seed ${seed}`, { cause })
+    })
+    await expect(working).resolves.toBeUndefined()
   }
 })
 
 async function workAtRandom(seed: number): Promise<void> {
   const roll = make_dice(seed)
-  const { works, lost } = startServices(roll)
+  const { works, lost, faults, saveElsewhere } = startServices(roll)
   let projectCount = 0
   let copyCount = 0
   const running = new Set<Promise<unknown>>()
@@ -175,13 +222,15 @@ async function workAtRandom(seed: number): Promise<void> {
     running.add(work)
     work.then(end, end)
   }
-  const open = (payload: object) =>
-    start(dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload }))
+  const open = (payload: object, onOpen = () => {}) =>
+    start(dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload }).then(onOpen))
   const save = (more: object = {}) => {
-    const payload = { isUpdate: isSavedProjectId(getOpen().id), ...more }
+    const isUpdate = isSavedProjectId(getOpen().id)
+    const payload = { isUpdate, sparesOtherVersion: true, ...more }
     const saving = dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload })
     start(saving.catch(() => void dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })))
   }
+  const pickWork = () => [...works][roll(works.size || 1)] ?? []
   const steps = [
     build,
     build,
@@ -196,18 +245,28 @@ async function workAtRandom(seed: number): Promise<void> {
     },
     () => open({ json: newProject(`P${++projectCount}`) }),
     () => {
-      const [id, work] = [...works][roll(works.size || 1)] ?? []
-      if (work) open({ json: JSON.parse(work.file), projectId: id, jsonFrom: 'MY_WORK' })
+      const [id, work] = pickWork()
+      if (!work) return
+      const { file, kzb_url } = work
+      const payload = { json: JSON.parse(file), projectId: id, kzbUrl: kzb_url }
+      open({ ...payload, jsonFrom: 'MY_WORK' }, () => {
+        if (getOpen().count === readFile(file).count) work.isOther = false
+      })
+    },
+    () => {
+      const [id, work] = pickWork()
+      if (work) saveElsewhere(id!, work)
     },
   ]
 
   const check = () => {
+    if (faults.length) throw faults[0]
     const { id, owner, count, canBuild, isModified } = getOpen()
     if (!canBuild) return
     expect(getWidgetById('W')!.attributes.count).toBe(count)
     const work = works.get(id)
     expect(isSavedProjectId(id)).toBe(Boolean(work))
-    if (!work || work.isUncertain) return
+    if (!work || work.isUncertain || work.isOther) return
     const saved = readFile(work.file)
     expect(saved.owner).toBe(owner)
     expect(isModified || saved.count === count, `unsaved changes of ${id} count as saved`).toBe(
