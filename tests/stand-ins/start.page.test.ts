@@ -208,8 +208,9 @@ test('two friends see in two windows what each of them writes, adds and works on
 
   await mine.goto(`${address}editor/`)
   await addButton(mine)
-  const opening = context.waitForEvent('page')
   await mine.getByRole('button', { name: '一起编辑' }).click()
+  const opening = context.waitForEvent('page')
+  await mine.getByRole('link', { name: '先自己开一个窗口试试' }).click()
   const theirs = await opening
   await frames(theirs).waitFor()
   for (const page of [mine, theirs]) {
@@ -227,7 +228,8 @@ test('two friends see in two windows what each of them writes, adds and works on
   await addButton(theirs)
   await expect.poll(() => frames(mine).count()).toBe(2)
   const [color] = await mine
-    .getByTitle('2号小伙伴')
+    .locator('.online-users span', { hasText: '号小伙伴' })
+    .locator('i')
     .evaluateAll((dots) => dots.map((dot) => getComputedStyle(dot).backgroundColor))
   await expect
     .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))

@@ -28,9 +28,10 @@ class CoEditSession {
     this.parts = parts
   }
 
-  async init(workId: string): Promise<void> {
+  /** With `isOpen` the editor shows the work already, and its user goes on building. */
+  async init(workId: string, { isOpen = false } = {}): Promise<void> {
     this.disconnect()
-    await this.start(workId)
+    await this.start(workId, { isOpen })
   }
 
   /** Trouble that people shall hear of lasts through all starts. */
@@ -68,10 +69,10 @@ class CoEditSession {
     this.parts!.oTHelper.dispose()
   }
 
-  private async start(workId: string): Promise<void> {
+  private async start(workId: string, options?: { isOpen: boolean }): Promise<void> {
     const { oTHelper, tamberOTAdapter, connect } = this.parts!
     const adapter = new CoEditDocument(oTHelper)
-    const client = new CoEditClient(workId, connect(workId), adapter, this.trouble)
+    const client = new CoEditClient(workId, connect(workId), adapter, this.trouble, options)
     this.workerId = workId
     this.client = client
     const { status } = await client.waitInitial()
@@ -82,6 +83,7 @@ class CoEditSession {
     client.cover(false)
 
     if (client.hasSharedProject) await this.shareStartUpChanges(client)
+    await client.waitForJoin()
   }
 
   /** Pictures may have got their addresses meanwhile, for instance. */

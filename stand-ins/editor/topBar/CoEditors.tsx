@@ -1,45 +1,86 @@
-import { editorStore, isSavedProjectId } from '#editor/editor.ts'
+import { useState } from 'react'
+
+import {
+  coEditSession,
+  dispatchEditorAction,
+  editorStore,
+  isSavedProjectId,
+} from '#editor/editor.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
-import { openSavedWork } from '../openWork.ts'
+import { getNetworkAddress } from '../../networkAddress.ts'
 import { saveWork } from '../saveWork.ts'
 import { showFailure } from '../tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { nicknameOf } from '../user.ts'
+import { type Invitation, InvitationDialog } from './InvitationDialog.tsx'
+import './coEditors.css'
 
 /** All who are at this work, each in the colour that also frames what he has chosen. */
 export function OnlineUsers() {
   const users = useEditor(({ oTState }) => oTState.onlineCooperationUserList)
   const colors = useEditor(({ oTState }) => oTState.onlineCooperationUserColorRecord)
+  const ownId = useEditor(({ common }) => common.userInfo?.id)
   return (
     <div className="online-users">
       {Array.from(users, ({ id }) => (
-        <span key={id} role="img" title={nicknameOf(id)} style={{ background: colors[id] }} />
+        <span key={id} title={nicknameOf(id)}>
+          <i style={{ background: colors[id] }} />
+          {id === ownId ? '我' : nicknameOf(id)}
+        </span>
       ))}
     </div>
   )
 }
 
-export const TogetherButton = () => (
-  <ToviButton onClick={() => void editTogether()}>一起编辑</ToviButton>
-)
+export function TogetherButton() {
+  const [isPreparing, setPreparing] = useState(false)
+  const [invitation, setInvitation] = useState<Invitation>()
+  const invite = async () => {
+    setPreparing(true)
+    try {
+      if (await shareWork()) setInvitation(await createInvitation())
+    } catch (error) {
+      console.error(error)
+      showFailure('现在还不能一起编辑，请再试一次')
+    }
+    setPreparing(false)
+  }
+  return (
+    <>
+      <ToviButton disabled={isPreparing} onClick={() => void invite()}>
+        {isPreparing ? '正在准备…' : '一起编辑'}
+      </ToviButton>
+      {invitation && (
+        <InvitationDialog invitation={invitation} close={() => setInvitation(undefined)} />
+      )}
+    </>
+  )
+}
 
-/** A second window stands for the friend's computer. */
-async function editTogether(): Promise<void> {
+/** One goes on building all the while. Gives whether others can come now. */
+async function shareWork(): Promise<boolean> {
+  if (editorStore.getState().oTState.collWorkId) return true
   await saveWork()
-  const { project, common } = editorStore.getState()
+  const { id } = editorStore.getState().project
   // Saving has told why.
-  if (!isSavedProjectId(project.id) || common.isProjectModified) return
-  const path = `/velamin/web/work/${project.id}/share`
-  try {
-    const response = await fetch(environmentConfig.serverHost + path, { method: 'PUT' })
-    if (!response.ok) throw new Error(`${response.status} from ${path}`)
-    await openSavedWork(project.id)
-    // Without an opener it is somebody else's window, with a storage of its own.
-    open(`/editor/?workId=${project.id}&user=2`, '_blank', 'noopener')
-  } catch (error) {
-    console.error(error)
-    showFailure('现在还不能一起编辑，请再试一次')
+  if (!isSavedProjectId(id)) return false
+  const path = `/velamin/web/work/${id}/share`
+  const response = await fetch(environmentConfig.serverHost + path, { method: 'PUT' })
+  if (!response.ok) throw new Error(`${response.status} from ${path}`)
+  const isStillOpen = () => editorStore.getState().project.id === id
+  if (!isStillOpen()) return false
+  dispatchEditorAction({ type: 'SET_COLL_WORK_ID', payload: { id } })
+  await coEditSession.init(id, { isOpen: true })
+  return isStillOpen()
+}
+
+async function createInvitation(): Promise<Invitation> {
+  const networkAddress = await getNetworkAddress()
+  const { id } = editorStore.getState().project
+  return {
+    address: `${networkAddress ?? location.origin}/editor/?workId=${id}&user=friend`,
+    isForNetwork: networkAddress !== undefined,
   }
 }

@@ -54,6 +54,30 @@ async function shareBlankProject(seed: number) {
   return { work, roll, connections }
 }
 
+test('one goes on building while the open work is shared, and who comes later has all of it', async () => {
+  const work = new SharedWork()
+  const roll = make_dice(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  for (const { coEditSession, openProject } of editors) {
+    coEditSession.disconnect()
+    openProject()
+  }
+  const connect = () => new MemoryConnection(work, roll)
+  ann.act('SET_PROJECT_OPEN_FINISHED', true)
+  ann.share(connect, { isOpen: true })
+  for (let step = 0; step < 20; step++) {
+    const screenId = ann.getProject().screens.first()!.id
+    ann.act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'NEW_BUTTON_WIDGET', screenId })
+    await pass(step * 2)
+    expect(ann.isCovered()).toBe(false)
+  }
+  await pass(1000)
+  ben.share(connect)
+  await pass(1000)
+  expect(ben.getProject().screens.first()!.widgetIds.length).toBe(20)
+  expect(await ben.getShown()).toEqual(await ann.getShown())
+})
+
 /** Widgets that their canvas or list viewer doesn't show. */
 const findOrphans = ({ screens }: ProjectDocument): string[] =>
   Object.values(screens).flatMap(({ widgets }) =>

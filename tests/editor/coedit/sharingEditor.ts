@@ -70,11 +70,12 @@ export function addGlobalWidget(widget: WidgetRecord): void {
   oTHelper.globalWidget?.clientOp.add(widget)
 }
 
-export function share(connect: () => Connection): void {
+export function share(connect: () => Connection, options?: { isOpen: boolean }): void {
   coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
-  void coEditSession.init('1')
+  void coEditSession.init('1', options)
 }
 
+export const isCovered = (): boolean => !editorStore.getState().common.isProjectFinishedOpen
 export const getShown = async (): Promise<unknown> =>
   withoutDifferences(await serializeCoEditDocument())
 export const getShared = (): unknown =>
