@@ -1,5 +1,6 @@
 import { useReducer, useRef } from 'react'
 
+import { SavedWorks } from '../editor/topBar/SavedWorks.tsx'
 import { DataPanel } from '../playing/DataPanel.tsx'
 import { LogPanel } from '../playing/LogPanel.tsx'
 import { Phone } from '../playing/Phone.tsx'
@@ -19,6 +20,7 @@ export function HostPage({ ownWorks }: { ownWorks: string[] }) {
       <header>
         <h1>Tovi</h1>
         <EditorLinks />
+        <SavedWorks />
         <SampleList choices={choices} chosen={chosen} choose={choose} />
       </header>
       <Phone played={played} frame={frame} restart={restart} />

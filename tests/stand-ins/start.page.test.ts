@@ -257,7 +257,7 @@ test('a sample made of blocks leaves the editor as a file, and comes back from t
   await expect.poll(() => choices.count()).toBe(1)
 }, 120_000)
 
-test('ten pictures and a sound come into a work, and are right when it is opened again', async () => {
+test('ten pictures and a sound come into a work, and are right when it is found again', async () => {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
   const tile = page.locator('.tile', { hasText: '图片框' })
   const openLibrary = async (tab: string) => {
@@ -314,7 +314,8 @@ test('ten pictures and a sound come into a work, and are right when it is opened
   await page.getByRole('button', { name: '保存' }).click()
   await page.getByText('已保存').waitFor()
 
-  await page.reload()
+  await page.goto(address)
+  await page.getByLabel('我的作品').getByRole('link').first().click()
   await expect.poll(shownPicture).toEqual(['外婆.png', 400])
   await page.getByRole('button', { name: '屏幕2' }).click()
   await expect.poll(shownPicture).toEqual(['外婆.png', 400])

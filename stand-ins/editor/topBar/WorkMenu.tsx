@@ -4,6 +4,7 @@ import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { blockSamples } from '../../../samples/list.ts'
 import { openProject } from '../openWork.ts'
+import { SavedWorks } from './SavedWorks.tsx'
 
 /** Other works to open: links lead out of the page, which asks when something isn't saved. */
 export const WorkMenu = () => (
@@ -24,6 +25,7 @@ export const WorkMenu = () => (
           </a>
         ))}
         <a href="/">回到首页</a>
+        <SavedWorks />
       </nav>
     }
   >
