@@ -146,6 +146,25 @@ test('the picture bends with the body, and has its effects back afterwards', asy
   expect(actor.sprite.filters).toHaveLength(2)
 })
 
+test('a picture as thin as one row of particles shows, though it can’t bend', async () => {
+  const { stage, world, add, frames } = await openWorld({ webgl: true })
+  const picture = Array.from({ length: 15 }, (_, row) => [row === 7 ? 'red' : 'transparent'])
+  const { actor } = await add('A', { size: [60, 60], picture }, false)
+  world.set_gravity(0, 0)
+  world.get_body('A')!.set_elastic(true)
+  frames(2)
+  expect([actor.get_position(), colourAt(stage, 0, 0)]).toEqual([{ x: 0, y: 0 }, '#ff0000ff'])
+})
+
+test('a large elastic body is there at once', async () => {
+  const { add } = await openWorld()
+  const { actor, body } = await add('A', { size: [300, 300] }, false)
+  actor.set_scale(8)
+  const start = performance.now()
+  body.set_elastic(true)
+  expect(performance.now() - start).toBeLessThan(5000)
+})
+
 test('a jelly can be dragged', async () => {
   // WebGL in software would take ten seconds.
   const { stage, find, mouse } = await playExample(jelly, 'canvas')

@@ -167,6 +167,34 @@ test('mass, density, friction and restitution', async () => {
   expect(placeOf(actor)[0]).toBeGreaterThan(20)
 })
 
+test('what can be moved falls, also without a picture or with a mass of 0', async () => {
+  const { stage, world, add, frames } = await openWorld({ gravity: 50 })
+  const { actor: light, body } = await add('LIGHT', { forceable: true })
+  body.set_mass(0)
+  const { actor: bare } = await add('BARE', { forceable: true }, { position: [60, 0] })
+  stage.data.get_internal_actor('BARE')!.remove_style('STYLE')
+  world.create_body({ actor_id: 'BARE', forceable: true })
+  frames(30)
+  expect([light, bare].map((actor) => actor.get_position().y < -20)).toEqual([true, true])
+})
+
+test.each([false, true])(
+  'places, turns, speeds and forces that are no numbers change nothing, elastic: %s',
+  async (elastic) => {
+    const { add, frames } = await openWorld()
+    const { actor, body } = await add('A', { forceable: true, elastic }, { size: [50, 50] })
+    for (const value of [NaN, Infinity]) {
+      actor.set_position(value, 0)
+      actor.set_rotation(value)
+      body.set_linear_velocity(0, value)
+      body.apply_force(value, value)
+    }
+    body.set_linear_velocity(2, 0)
+    frames(30)
+    expect(placeOf(actor)).toEqual([10, 0])
+  },
+)
+
 test('a lasting force acts for whole frames, and its end is told, even if the actor goes', async () => {
   const { add, frames } = await openWorld()
   const { actor, body } = await add('A', { forceable: true })
@@ -286,6 +314,25 @@ test('the debug view lies exactly above the stage, and leaves with it', async ()
   expect(isDrawn(0, 10)).toBe(false)
   stage.destroy()
   expect(overlays()).toEqual([])
+})
+
+test('the debug view shows nothing of a scene that is gone', async () => {
+  const stage = await openStage({ makers: allMakers })
+  await stage.physics!.init(true)
+  const overlay = [...document.querySelectorAll('canvas')][1]!
+  const countPoints = () =>
+    overlay
+      .getContext('2d')!
+      .getImageData(0, 0, overlay.width, overlay.height)
+      .data.filter((part) => part > 0).length
+  await addActor(stage, 'JELLY', { size: [50, 50] })
+  stage.physics!.create_world('STAGE')!.create_body({ actor_id: 'JELLY', elastic: true })
+  stage.physics!.get_world('STAGE')!.get_body('JELLY')!.set_forceable(true)
+  runFrames(stage, 2)
+  expect(countPoints()).toBeGreaterThan(0)
+  stage.scenes.destroy_scene('STAGE')
+  runFrames(stage, 1)
+  expect(countPoints()).toBe(0)
 })
 
 test('a stack of boxes stands until one is pulled out', async () => {

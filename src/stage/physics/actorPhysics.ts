@@ -41,6 +41,9 @@ interface TimedForce {
   on_complete?: () => void
 }
 
+/** A body that once got another value would never come back. */
+const areFinite = (...values: number[]) => values.every(Number.isFinite)
+
 /** The physics of one actor: the picture follows the body, and the body what the stage does. */
 export class ActorPhysics {
   readonly scene_world: SceneWorld
@@ -263,12 +266,12 @@ export class ActorPhysics {
   }
 
   set_linear_velocity(x: number, y: number): void {
-    this.physics_body.set_linear_velocity(x, y)
+    if (areFinite(x, y)) this.physics_body.set_linear_velocity(x, y)
   }
 
   /** In newtons, with y up, for one frame. */
   apply_force(x: number, y: number): void {
-    this.physics_body.apply_force({ x, y: 0 - y })
+    if (areFinite(x, y)) this.physics_body.apply_force({ x, y: 0 - y })
   }
 
   apply_force_in_time({ time, x, y, on_complete }: TimedForce): void {
@@ -329,12 +332,14 @@ export class ActorPhysics {
   /** Stands in for the actor's own: while the user drags it, the joint alone moves it. */
   readonly #moveWithBody = (x: number, y: number) => {
     if (this.actor.is_dragging() && this.#isBodyOn()) return
+    if (!areFinite(x, y)) return
     const position = this.convert_pixi_to_physics_position({ x, y })
     for (const body of this.bodies_cache) body.set_position(position)
     this.fork_set_pixi_position(x, y)
   }
 
   readonly #turnWithBody = (angle: number) => {
+    if (!areFinite(angle)) return
     this.fork_set_pixi_rotation(angle)
     // The actor turns about its pivot, which may lie beside the middle of the picture.
     const position = this.convert_pixi_to_physics_position(this.actor.sprite.position)

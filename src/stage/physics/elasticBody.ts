@@ -93,7 +93,7 @@ export class ElasticBody implements PhysicsBody {
     // Or an actor that changes its costumes all the time would never fall.
     this.set_linear_velocity(velocity.x, velocity.y)
     this.#drag?.hold(group)
-    this.#bendPicture(group, shape.triangles)
+    this.#bendPicture(group, shape)
   }
 
   clear(): void {
@@ -235,18 +235,21 @@ export class ElasticBody implements PhysicsBody {
     )
   }
 
-  /** Only WebGL can. The triangles of a picture that is thinner than a particle would miss most of it. */
-  #bendPicture(group: b2ParticleGroup, triangles: readonly Triangle[]): void {
+  /** Only WebGL can. The triangles of a shape that is thinner than a particle would miss most of it. */
+  #bendPicture(group: b2ParticleGroup, { triangles, thickness }: ElasticShape): void {
     const { app, sprite } = this.actor
     const radius = this.scene_world.particle_system.GetRadius()
     const width = pixels_to_metres(this.actor.get_width())
     const height = pixels_to_metres(this.actor.get_height())
-    if (!app.is_webgl() || Math.min(width, height) < 2 * radius) return
+    if (!app.is_webgl() || thickness < 2 * radius) return
     const room = radius * Math.SQRT2
     this.#meshScale = Math.hypot(width + room, height + room) / Math.hypot(width, height)
+    const bent = triangles.length ? triangles : this.#ownTriangles(group)
+    // All particles of a slanting line stand in one row.
+    if (!bent.length) return
     this.soft_filter = new SoftFilter({
       max_num_anchors: group.GetParticleCount(),
-      triangles: triangles.length ? triangles : this.#ownTriangles(group),
+      triangles: bent,
     })
     this.soft_filter.filters_cache = sprite.filters ?? []
     sprite.filters = [this.soft_filter]

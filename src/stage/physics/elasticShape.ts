@@ -13,6 +13,8 @@ export interface ElasticShape {
   points: Point[]
   /** None where every particle can be a corner: then the particles' own triangles do. */
   triangles: Triangle[]
+  /** Across its narrower side. */
+  thickness: number
 }
 
 interface FillOptions {
@@ -36,7 +38,8 @@ export function fillShape(
   { radius, stride, max_anchors }: FillOptions,
 ): ElasticShape | undefined {
   const picture = boxAround(outline)
-  if (Math.min(picture.width, picture.height) < MIN_THICKNESS) return undefined
+  const thickness = Math.min(picture.width, picture.height)
+  if (thickness < MIN_THICKNESS) return undefined
   // Particles give way under their weight: as large as its picture, a body would sink into the ground.
   const rim = widen(outline, picture, radius / 2)
   const pieces: Point[][] = []
@@ -56,7 +59,7 @@ export function fillShape(
   const grid = { points: rows.flat(), anchors: gridAnchors }
   const { points, anchors } = addRim(grid, rim, radius, max_anchors)
   const triangles = anchors.size === points.length ? [] : connect(points, anchors, stride)
-  return { points, triangles }
+  return { points, triangles, thickness }
 }
 
 /** The point is the middle. */

@@ -1,5 +1,6 @@
 import type { b2Fixture, b2TreeNode, b2World } from '@box2d/core'
 import type { b2ParticleSystem } from '@box2d/particles'
+import { b2StackQueue } from '@box2d/particles/dist/particle/b2_stack_queue.js'
 
 import type { CollisionFilter } from './collisionFilter.ts'
 
@@ -14,6 +15,14 @@ export function forgetWhatIsGone(world: b2World): void {
     moved.forEach((node, index) => {
       if (node === gone) moved[index] = null
     })
+  }
+}
+
+/** Once it is full, the library's queue copies itself at each push: large elastic bodies took many seconds. */
+export function letQueuesGrow(): void {
+  b2StackQueue.prototype.Push = function push(item) {
+    this.m_buffer[this.m_back] = item
+    this.m_back += 1
   }
 }
 

@@ -1,4 +1,4 @@
-import { type b2Body, b2BodyType, type b2Fixture, b2PolygonShape } from '@box2d/core'
+import { type b2Body, b2BodyType, type b2Fixture, b2PolygonShape, b2Vec2 } from '@box2d/core'
 
 import type { Actor } from '../actor/actor.ts'
 import type { Point } from '../geometry.ts'
@@ -22,6 +22,8 @@ export interface Material {
 
 /** Setters of fixtures, by the kinds that `set_physics_property` takes. */
 const PROPERTIES = ['SetDensity', 'SetFriction', 'SetRestitution'] as const
+
+const SMALLEST_MASS = { mass: 1, center: new b2Vec2(), I: 0 }
 
 /** A body with the shape of the actor's picture. */
 export class NormalBody implements PhysicsBody {
@@ -85,6 +87,8 @@ export class NormalBody implements PhysicsBody {
 
   set_dynamic(is_dynamic: boolean): void {
     this.body.SetType(is_dynamic ? b2BodyType.b2_dynamicBody : b2BodyType.b2_staticBody)
+    // Without a picture, or with a mass of 0, nothing would move it.
+    if (is_dynamic && !this.body.GetMass()) this.body.SetMassData(SMALLEST_MASS)
   }
 
   set_fixed_rotation(is_fixed: boolean): void {

@@ -8,7 +8,7 @@ import { StageEdge } from '../stageTypes.ts'
 import { ActorPhysics } from './actorPhysics.ts'
 import { CollisionFilter } from './collisionFilter.ts'
 import { ElasticBody } from './elasticBody.ts'
-import { forgetWhatIsGone, letParticlesPass } from './libraryRepairs.ts'
+import { forgetWhatIsGone, letParticlesPass, letQueuesGrow } from './libraryRepairs.ts'
 import {
   DEFAULT_GRAVITY,
   EDGE_DENSITY,
@@ -77,6 +77,7 @@ export class SceneWorld {
     this.world.SetContactFilter(filter)
     forgetWhatIsGone(this.world)
     letParticlesPass(this.particle_system, filter)
+    letQueuesGrow()
     scene.add_listener('destroy', this.on_scene_destroy)
     this.mouse_joint_dummy_body = this.world.CreateBody()
     app.add_frame_callback(this.update)
@@ -144,6 +145,8 @@ export class SceneWorld {
     this.scene.remove_listener('destroy', this.on_scene_destroy)
     for (const body of this.body_list.values()) body.destroy()
     this.destroy_edges([...this.edge_list.keys()])
+    // Particles go with the next step, and there is none.
+    this.world.DestroyParticleSystem(this.particle_system)
     this.collision_list.clear()
   }
 
