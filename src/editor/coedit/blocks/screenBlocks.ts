@@ -27,16 +27,20 @@ export function withSoundBlocks(doc: Doc): Doc {
 /** Each change gives the document new records. */
 const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
 
-function mend({ blocks, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
+function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
+  const blocks = pick(stored, ({ type }) => Boolean(type))
   const links = pick(connections, (_, parent) => parent in blocks)
   for (const parent in links) {
     const own = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
     links[parent] = pick(own, (link, child) => !isCovered(blocks, own, child, link))
   }
   const json = fitFunctions({
-    blocks: pick(blocks, () => true),
+    blocks,
     connections: links,
-    comments: pick(comments, ({ parent_id }) => !parent_id || parent_id in blocks),
+    comments: pick(
+      comments,
+      ({ id, parent_id }) => Boolean(id) && (!parent_id || parent_id in blocks),
+    ),
   })
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
   fillInputs(json)

@@ -16,6 +16,8 @@ export function setAt(json: I.WorkspaceJson, path: Path, value: unknown): JSONOp
   const plain = copyAsJson(value) as Doc
   const old = find(json, path)
   if (old !== undefined) return replaceOp(path, old, plain)
+  // Somebody else has taken the block or comment away. Nobody could load half a record.
+  if (path[0] !== 'connections' && path.length > 2 && !find(json, path.slice(0, 2))) return null
   const depth = path.findIndex((_, index) => find(json, path.slice(0, index + 1)) === undefined) + 1
   const wrap = (inner: Doc, key: string | number): Doc => ({ [key]: inner })
   return insertOp(path.slice(0, depth), path.slice(depth).reduceRight(wrap, plain))

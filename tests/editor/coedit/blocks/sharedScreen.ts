@@ -2,16 +2,18 @@
 import { type Doc, type JSONOp, type Path } from 'ot-json1'
 import { expect } from 'vitest'
 
+import type { BlockSvg } from '#blocks/tamber.ts'
+import { inGroup } from '#blocks/core/events/withoutEvents.ts'
 import { copyAsJson } from '#base/deepValues.ts'
 import { composeAll } from '#editor/coedit/changes.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
-import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
+import { block, type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../../blocks/dice.ts'
 import { editor } from './editorWindow.ts'
 
-const { workspaceManager } = editor
+const { workspace, workspaceManager } = editor
 const friend = { send: () => {} }
 let work = new SharedWork()
 
@@ -42,3 +44,18 @@ export async function changeAsFriend(...ops: JSONOp[]): Promise<void> {
 export const getShared = (): WorkspacesRecord =>
   (work.doc as unknown as { tamber: WorkspacesRecord }).tamber
 export const countChanges = (): number => work.history.length
+
+export const defineFunction = (id: string, held: SavedBlock): SavedBlock =>
+  block(
+    'procedures_2_defnoreturn',
+    { NAME: '跳', PARAMS0: held, STACK: [] },
+    { id, mutation: '<mutation><arg name="PARAMS0"></arg></mutation>' },
+  )
+export const parameter = (name: string, id: string): SavedBlock =>
+  block('procedures_2_stable_parameter', { param_name: name, param_default_value: '=5' }, { id })
+
+/** Takes the call of the last function out of the toolbox. */
+export function addCall(): BlockSvg {
+  const offered = workspaceManager.getCurrentProcedureManager().get_all_procedures_xml()
+  return inGroup(true, () => editor.Tamber.xml.dom_to_block(offered.at(-1)!, workspace))
+}
