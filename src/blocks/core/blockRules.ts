@@ -58,10 +58,15 @@ function surrounding_blocks(block: BlockSvg): BlockSvg[] {
 export const cal_num_blocks = (elements: readonly WorkspaceElement[]): number =>
   elements.filter((element) => {
     if (!is_block_svg(element)) return is_workspace_comment(element)
-    const is_listed =
-      element.type.includes('parameter') && element.parent_block?.type.includes('procedures_2_def')
-    return !element.is_shadow() && !is_listed
+    return !is_part_of_parent(element)
   }).length
+
+/** Nobody can take it away from there: it comes and goes with the block that holds it. */
+export function is_part_of_parent(block: BlockSvg): boolean {
+  const is_listed =
+    block.type.includes('parameter') && block.parent_block?.type.includes('procedures_2_def')
+  return block.is_shadow() || Boolean(is_listed)
+}
 
 /** The statement that holds the value, or the outermost value of a loose one. */
 export function get_outer_block(block: BlockSvg): BlockSvg {
