@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
 import { environmentConfig } from '#base/settings.ts'
 
@@ -11,15 +11,27 @@ interface SavedWork {
   saved_at: number
 }
 
-/** Links to all works that the service keeps but the open one, latest first. Nothing while there are none. */
+/** Links to all works that the service keeps but the open one, latest first. */
 export function SavedWorks() {
+  const section = useRef<HTMLElement>(null)
   const [works, setWorks] = useState<SavedWork[]>([])
-  useEffect(() => void listWorks().then(setWorks, console.error), [])
+  useEffect(() => {
+    const load = () => void listWorks().then(setWorks, console.error)
+    // Each time that the menu opens: one goes on saving meanwhile.
+    const sight = new IntersectionObserver(([entry]) => entry?.isIntersecting && load())
+    sight.observe(section.current!)
+    // The browser's "back" shows a page as it was left.
+    const reload = ({ persisted }: PageTransitionEvent) => persisted && load()
+    window.addEventListener('pageshow', reload)
+    return () => {
+      sight.disconnect()
+      window.removeEventListener('pageshow', reload)
+    }
+  }, [])
   const openId = new URLSearchParams(location.search).get('workId')
   const others = works.filter(({ id }) => id !== openId)
-  if (!others.length) return null
   return (
-    <section className="saved-works" aria-label="我的作品">
+    <section ref={section} className="saved-works" aria-label="我的作品">
       {others.map(({ id, name, preview_url, saved_at }) => (
         <a key={id} href={`/editor/?workId=${id}`}>
           <img src={preview_url} alt="" loading="lazy" />
