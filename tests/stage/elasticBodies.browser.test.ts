@@ -156,6 +156,20 @@ test('a picture as thin as one row of particles shows, though it can’t bend', 
   expect([actor.get_position(), colourAt(stage, 0, 0)]).toEqual([{ x: 0, y: 0 }, '#ff0000ff'])
 })
 
+test('a word is one body, with all its letters', async () => {
+  const { world, add, frames } = await openWorld({ webgl: true })
+  world.set_gravity(0, 0)
+  const word = [['red', 'transparent', 'blue', 'transparent', 'lime']]
+  const { body } = await add('WORD', { size: [200, 50], picture: word }, false)
+  body.set_elastic(true)
+  frames(2)
+  const xs = world.particle_system
+    .GetPositionBuffer()
+    .slice(0, world.particle_system.GetParticleCount())
+    .map(({ x }) => x)
+  expect([Math.min(...xs) < -8, Math.max(...xs) > 8]).toEqual([true, true])
+})
+
 test('a large elastic body is there at once', async () => {
   const { add } = await openWorld()
   const { actor, body } = await add('A', { size: [300, 300] }, false)

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 
 import type { Actor } from '#stage/actor/actor.ts'
 import { allMakers } from '#stage/components/allMakers.ts'
@@ -51,6 +51,9 @@ test('a world is there once the library has loaded, and goes with its scene', as
   stage.scenes.load_scene('STAGE')
   expect(physics.get_world('STAGE')).toBe(undefined)
   expect(world.world.GetBodyCount()).toBe(1)
+  const step = vi.spyOn(world.world, 'Step')
+  runFrames(stage, 1)
+  expect(step).not.toHaveBeenCalled()
   expect(physics.destroy_world('STAGE')).toBe(undefined)
   expect(physics.destroy_world('nope')?.error.message).toBe('Can not find world with id nope')
 })
@@ -165,6 +168,21 @@ test('mass, density, friction and restitution', async () => {
   floor.set_friction(0)
   frames(60)
   expect(placeOf(actor)[0]).toBeGreaterThan(20)
+})
+
+test('a figure stands on its feet, whatever else is in its picture', async () => {
+  const { add, frames } = await openWorld({ gravity: 50 })
+  // A stray pixel at the top, and two feet that don't touch the body.
+  const rows = Array.from({ length: 30 }, (_, y) =>
+    Array.from({ length: 30 }, (_x, x) => {
+      const isFoot = y > 24 && (x < 5 || x > 24)
+      return (y === 0 && x === 15) || (y > 9 && y < 20) || isFoot ? 'red' : 'transparent'
+    }),
+  )
+  const picture = { size: [30, 30] as [number, number], picture: rows }
+  const { actor } = await add('A', { forceable: true }, picture)
+  frames(90)
+  expect(placeOf(actor)).toEqual([0, -35])
 })
 
 test('what can be moved falls, also without a picture or with a mass of 0', async () => {

@@ -11,6 +11,7 @@ import { get_actor_center } from '../actor/actorPlacement.ts'
 import { type Anchor, SoftFilter } from '../effects/softFilter.ts'
 import { type Point, rotate_point } from '../geometry.ts'
 import { PhysicsBodyType } from '../stageTypes.ts'
+import { bandOf } from '../textures/textureShape.ts'
 import { ElasticDrag } from './elasticDrag.ts'
 import { type ElasticShape, fillShape, type Triangle } from './elasticShape.ts'
 import type { PhysicsBody } from './physicsBody.ts'
@@ -222,8 +223,8 @@ export class ElasticBody implements PhysicsBody {
   generate_position_data(): ElasticShape | undefined {
     const { data, sprite, current_style } = this.actor
     const texture = current_style && data.get_texture(current_style.texture_id)
-    const outline = current_style && data.get_texture_bounds_points(current_style.texture_id)
-    if (!texture || !outline?.length) return undefined
+    const outline = texture ? bandOf(texture) : []
+    if (!texture || !outline.length) return undefined
     const { particle_system } = this.scene_world
     return fillShape(
       outline.map((point) => outline_point_to_metres(point, texture, sprite.scale)),

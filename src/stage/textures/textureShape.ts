@@ -3,6 +3,7 @@ import type { Texture } from 'pixi.js'
 import { split_convex } from './convexSplit.ts'
 import { clamp_range, type Point } from '../geometry.ts'
 import { find_corners, trace_outline } from './outline.ts'
+import { find_band, trace_parts } from './pictureParts.ts'
 import { find_inner_points, sample_size, type Texels } from './texels.ts'
 import { drawTexture } from './textureDrawing.ts'
 
@@ -13,7 +14,11 @@ interface TextureShape {
   outline?: Point[]
   innerPoints?: Point[]
   convexGroups?: Point[][]
+  band?: Point[]
 }
+
+/** Between two points of an outline. */
+const OUTLINE_STEP = 5
 
 const shapes = new WeakMap<Texture, TextureShape>()
 
@@ -27,7 +32,13 @@ export function texelsOf(texture: Texture): Texels | undefined {
 
 export function outlineOf(texture: Texture): Point[] {
   const shape = shapeOf(texture)
-  shape.outline ??= trace(texture, { mode: 'step', step: 5 })
+  const texels = texelsOf(texture)
+  shape.outline ??= texels
+    ? trace_outline(texels.pixels, texels.width, texels.height, {
+        mode: 'step',
+        step: OUTLINE_STEP,
+      })
+    : []
   return shape.outline
 }
 
@@ -44,21 +55,29 @@ export function convexGroupsOf(texture: Texture): Point[][] {
     shape.convexGroups = []
     // What is right for large pictures would make a square of a small ball.
     const tolerance = clamp_range(1, 5, Math.max(texture.width, texture.height) / 40)
-    const corners = find_corners(trace(texture, { mode: 'step' }), tolerance)
-    split_convex(corners, shape.convexGroups)
+    const texels = texelsOf(texture)
+    for (const outline of texels ? trace_parts(texels) : []) {
+      split_convex(find_corners(outline, tolerance), shape.convexGroups)
+    }
   }
   return shape.convexGroups
+}
+
+/** One outline, also for a picture of several parts. */
+export function bandOf(texture: Texture): Point[] {
+  const shape = shapeOf(texture)
+  if (!shape.band) {
+    const texels = texelsOf(texture)
+    const parts = texels ? trace_parts(texels, OUTLINE_STEP) : []
+    shape.band = parts.length > 1 ? find_band(parts.flat(), OUTLINE_STEP) : (parts[0] ?? [])
+  }
+  return shape.band
 }
 
 function shapeOf(texture: Texture): TextureShape {
   const shape = shapes.get(texture) ?? {}
   shapes.set(texture, shape)
   return shape
-}
-
-function trace(texture: Texture, options: Parameters<typeof trace_outline>[3]): Point[] {
-  const texels = texelsOf(texture)
-  return texels ? trace_outline(texels.pixels, texels.width, texels.height, options) : []
 }
 
 function readTexels(texture: Texture): Texels | undefined {
