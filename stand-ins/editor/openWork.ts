@@ -1,5 +1,12 @@
 import { settings } from '#base/settings.ts'
-import { dispatchAndWait, dispatchEditorAction, loadWork } from '#editor/editor.ts'
+import {
+  dispatchAndWait,
+  dispatchEditorAction,
+  editorStore,
+  loadProjectFile,
+  loadWork,
+  readProjectJson,
+} from '#editor/editor.ts'
 
 import { blockSamples } from '../../samples/list.ts'
 import { showFailure } from './tellUser.ts'
@@ -18,30 +25,48 @@ export async function openWorkOfAddress(): Promise<void> {
   const projectFile = sessionStorage.getItem('projectFile')
   sessionStorage.removeItem('projectFile')
   const sample = blockSamples.find(({ file }) => file === `${query.get('sample')}.json`)
-  if (projectFile) await openProject(projectFile)
-  else if (workId) await orTell(() => openSavedWork(workId))
-  else if (sample) await orTell(() => openSample(sample.file))
-  else if (query.has('file')) await openProject(await (await fetch('/own-project')).text())
-  else await dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
+  if (projectFile) await openFileOrNew(projectFile)
+  else if (workId) await tryToOpen(() => openSavedWork(workId))
+  else if (sample) await tryToOpen(() => openSample(sample.file))
+  else if (query.has('file')) await openFileOrNew(await (await fetch('/own-project')).text())
+  else await openNewWork()
 }
 
-/** The text of a file from the disk. */
-export const openProject = (text: string): Promise<void> =>
-  orTell(() => {
+const openNewWork = () => dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
+
+async function openFileOrNew(text: string): Promise<void> {
+  const json = readFile(text)
+  await (json ? openFile(json) : openNewWork())
+}
+
+/** The project in the text of a file from the disk. People hear it when there is none. */
+export function readFile(text: string): object | undefined {
+  try {
     const json = JSON.parse(text.replaceAll(settings.lastingFileBase, settings.staticFileBase))
-    return dispatchAndWait({
+    readProjectJson(json)
+    return json
+  } catch (error) {
+    console.error(error)
+    showFailure('这个文件不是 Tovi 的作品文件，或者已经损坏')
+    return undefined
+  }
+}
+
+export const openFile = (json: object): Promise<void> =>
+  tryToOpen(() =>
+    dispatchAndWait({
       type: 'ASYNC_CREATE_PROJECT',
       payload: { json, jsonFrom: 'LOCAL_FILE', sourceTag: 4 },
-    })
-  })
+    }),
+  )
 
 export async function openSavedWork(projectId: string): Promise<void> {
   const { code, data } = await loadWork(projectId)
-  if (code !== OPENED || !data) throw new OpeningError(code)
+  if (code !== OPENED || !data) throw new RefusedWork(code)
   await dispatchAndWait({
     type: 'ASYNC_CREATE_PROJECT',
     payload: {
-      json: await readJson(data.kzb_url),
+      json: await loadProjectFile(data.kzb_url),
       jsonFrom: 'MY_WORK',
       projectId,
       kzbUrl: data.kzb_url,
@@ -54,16 +79,10 @@ export async function openSavedWork(projectId: string): Promise<void> {
 const openSample = async (file: string): Promise<unknown> =>
   dispatchAndWait({
     type: 'ASYNC_CREATE_PROJECT',
-    payload: { json: await readJson(`/samples/projects/${file}`), sourceTag: 2 },
+    payload: { json: await loadProjectFile(`/samples/projects/${file}`), sourceTag: 2 },
   })
 
-async function readJson(address: string): Promise<unknown> {
-  const response = await fetch(address)
-  if (!response.ok) throw new Error(`${response.status} from ${address}`)
-  return response.json()
-}
-
-class OpeningError extends Error {
+class RefusedWork extends Error {
   readonly code: number
   constructor(code: number) {
     super(`the service refuses the work: ${code}`)
@@ -71,14 +90,28 @@ class OpeningError extends Error {
   }
 }
 
-/** A new work takes the place of what can't be opened, and the user hears why. */
-export async function orTell(open: () => Promise<unknown>): Promise<void> {
+/** What fails leaves the open work as it is. Only a refusal is final: an answer may have got lost. */
+export async function tryToOpen(open: () => Promise<unknown>): Promise<void> {
   try {
     await open()
   } catch (error) {
     console.error(error)
-    const code = error instanceof OpeningError ? error.code : ''
-    dispatchEditorAction({ type: 'ASYNC_GET_PROJECT_ERROR', payload: { code } })
+    const isWorkOpen = editorStore.getState().common.isProjectFinishedOpen
+    if (!(error instanceof RefusedWork)) return offerAnotherTry(open, isWorkOpen)
+    if (isWorkOpen) return showFailure('这个作品打不开')
+    dispatchEditorAction({ type: 'ASYNC_GET_PROJECT_ERROR', payload: { code: error.code } })
     showFailure('这个作品打不开，先为你准备了一个新的')
   }
 }
+
+const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): void =>
+  void dispatchEditorAction({
+    type: 'OPEN_CONFIRM_DIALOG',
+    payload: {
+      title: '作品没有打开',
+      content: '没有收到作品的全部内容。作品还在，请再试一次。',
+      allowText: '再试一次',
+      onConfirm: () => void tryToOpen(open),
+      ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
+    },
+  })

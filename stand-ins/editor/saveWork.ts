@@ -6,7 +6,7 @@ import {
   ProjectSaveError,
 } from '#editor/editor.ts'
 
-import { openSavedWork, orTell } from './openWork.ts'
+import { openSavedWork, tryToOpen } from './openWork.ts'
 import { showFailure } from './tellUser.ts'
 
 interface SaveOptions {
@@ -39,7 +39,7 @@ export async function saveWork({
 }
 
 function explain(error: Error, workId: string): void {
-  const onDeny = () => void orTell(() => openSavedWork(workId))
+  const onDeny = () => void tryToOpen(() => openSavedWork(workId))
   switch (error.message) {
     case ProjectSaveError.OTHER_VERSION:
       return void dispatchEditorAction({
@@ -71,9 +71,12 @@ function explain(error: Error, workId: string): void {
   }
 }
 
+export function hasUnsavedChanges(): boolean {
+  const { common, oTState } = editorStore.getState()
+  return common.isProjectModified || oTState.hasUnsentChanges
+}
+
 export const askBeforeLeaving = (): void =>
   window.addEventListener('beforeunload', (event) => {
-    const { common, oTState } = editorStore.getState()
-    if (common.isProjectModified || common.saving || oTState.hasUnsentChanges)
-      event.preventDefault()
+    if (hasUnsavedChanges() || editorStore.getState().common.saving) event.preventDefault()
   })

@@ -1,9 +1,10 @@
-import { dispatchEditorAction, editorStore, formatIntlMessage } from '#editor/editor.ts'
+import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { blockSamples } from '../../../samples/list.ts'
-import { openProject } from '../openWork.ts'
+import { openFile, readFile } from '../openWork.ts'
+import { hasUnsavedChanges, saveWork } from '../saveWork.ts'
 import { SavedWorks } from './SavedWorks.tsx'
 
 /** Other works to open: links lead out of the page, which asks when something isn't saved. */
@@ -37,16 +38,24 @@ const download = () =>
   void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
 
 async function askToOpen(file: File): Promise<void> {
-  const text = await file.text()
-  if (!editorStore.getState().common.isProjectModified) return openProject(text)
+  const json = readFile(await file.text())
+  if (!json) return
+  if (!hasUnsavedChanges()) return openFile(json)
   dispatchEditorAction({
     type: 'OPEN_CONFIRM_DIALOG',
     payload: {
       title: '先保存现在的作品吗？',
       content: formatIntlMessage('whetherKeepWorksDescription'),
-      allowText: '不保存，直接打开',
-      isDangerous: true,
-      onConfirm: () => void openProject(text),
+      allowText: '保存，再打开',
+      onConfirm: () => void saveAndOpen(json),
+      denyText: '不保存，直接打开',
+      onDeny: () => void openFile(json),
     },
   })
+}
+
+async function saveAndOpen(json: object): Promise<void> {
+  await saveWork()
+  // Saving has told why.
+  if (!hasUnsavedChanges()) await openFile(json)
 }

@@ -4,7 +4,7 @@ import { loadFontFace } from '#base/loaders.ts'
 import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { inLoadingTurn, projectLoads } from '#editor/project/projectTurns.ts'
+import { inLoadingTurn, projectLoads, projectOpenings } from '#editor/project/projectTurns.ts'
 import { type ReadProject, readProjectJson } from '#editor/project/readProjectJson.ts'
 import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedScreens.ts'
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
@@ -38,15 +38,21 @@ import { migrateWidgets } from '#work/migrateWidgets.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
-/** When it fails before everything is there, the project before stays as it was. */
-export async function loadProjectJson(json: unknown): Promise<void> {
+/**
+ * When it fails before everything is there, the project before stays as it was. Another project first lets
+ * the one before go: without that, the JSON is another version of the open one.
+ */
+export async function loadProjectJson(json: unknown, leaveProject?: () => void): Promise<void> {
   const project = readProjectJson(json)
+  const isProjectGone = projectOpenings.follow()
   projectLoads.note()
   await inLoadingTurn(async () => {
+    if (!leaveProject && isProjectGone()) return
     await loadProjectExtensionWidgets(
       project.extensionWidgetList,
       project.unsafeExtensionWidgetList,
     )
+    leaveProject?.()
     putIntoEditor(project)
   })
   try {

@@ -41,7 +41,7 @@ import { EditPermission, ProjectSourceTag } from '#editor/store/enumerations.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import type { ProjectSource } from '#editor/store/records.ts'
-import { selectIsAuthor } from '#editor/store/selectors.ts'
+import { selectIsAuthor, selectProjectScreens } from '#editor/store/selectors.ts'
 import { getUsedCloudDictIds, getUsedCloudTableIds } from '#editor/store/widgets/cloudReferences.ts'
 import {
   fetchBoundDictKeys,
@@ -75,14 +75,22 @@ export async function createProjectTask({
 
 async function openProject(request: CreateProjectOptions): Promise<void> {
   const { jsonFrom = 'OTHER', projectId, isAuthor = true } = request
-  coEditSession.disconnect()
   dispatchEditorAction(setProjectOpenFinished(false))
-  projectOpenings.note()
-  dispatchEditorAction(clearProject())
-  dispatchEditorAction(setProjectJsonFrom(jsonFrom))
   const json = request.json ?? createNewProjectJson(getEditorLanguage())
-  if (!isAuthor || !selectIsAuthor(editorStore.getState())) forgetCloudSpaceLists()
-  await loadProjectJson(json)
+  const isProjectGone = projectOpenings.follow()
+  try {
+    await loadProjectJson(json, () => {
+      projectOpenings.note()
+      coEditSession.disconnect()
+      if (!isAuthor || !selectIsAuthor(editorStore.getState())) forgetCloudSpaceLists()
+      dispatchEditorAction(clearProject())
+      dispatchEditorAction(setProjectJsonFrom(jsonFrom))
+    })
+  } catch (error) {
+    const canGoOn = !isProjectGone() && selectProjectScreens(editorStore.getState()).size > 0
+    dispatchEditorAction(setProjectOpenFinished(canGoOn))
+    throw error
+  }
 
   dispatchEditorAction(replaceProjectId(projectId ?? generateId(DEFAULT_PROJECT_ID)))
   if (request.kzbUrl) noteProjectFile(request.kzbUrl)
