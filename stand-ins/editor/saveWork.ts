@@ -17,17 +17,19 @@ interface SaveOptions {
   replacesOther?: boolean
 }
 
+/** Gives whether the work is saved now. Else the user hears why. */
 export async function saveWork({
   isAutoSave = false,
   isSaveAs = false,
   replacesOther = false,
-}: SaveOptions = {}): Promise<void> {
+}: SaveOptions = {}): Promise<boolean> {
   const { id } = editorStore.getState().project
   const isUpdate = isSavedProjectId(id) && !isSaveAs
   const sparesOtherVersion = !replacesOther
   dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: true })
+  let workId: unknown
   try {
-    await dispatchAndWait({
+    workId = await dispatchAndWait({
       type: 'ASYNC_SAVE_PROJECT',
       payload: { isUpdate, isAutoSave, isSaveAs, isNeedReport: true, sparesOtherVersion },
     })
@@ -36,6 +38,7 @@ export async function saveWork({
     explain(error as Error, id)
   }
   dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: false })
+  return workId !== undefined
 }
 
 function explain(error: Error, workId: string): void {
@@ -71,9 +74,10 @@ function explain(error: Error, workId: string): void {
   }
 }
 
+/** Others have the shared work as it is, also before it is saved. */
 export function hasUnsavedChanges(): boolean {
   const { common, oTState } = editorStore.getState()
-  return common.isProjectModified || oTState.hasUnsentChanges
+  return oTState.collWorkId ? oTState.hasUnsentChanges : common.isProjectModified
 }
 
 export const askBeforeLeaving = (): void =>

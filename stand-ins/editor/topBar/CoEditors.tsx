@@ -1,11 +1,6 @@
 import { useState } from 'react'
 
-import {
-  coEditSession,
-  dispatchEditorAction,
-  editorStore,
-  isSavedProjectId,
-} from '#editor/editor.ts'
+import { coEditSession, dispatchEditorAction, editorStore } from '#editor/editor.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
@@ -62,10 +57,8 @@ export function TogetherButton() {
 /** One goes on building all the while. Gives whether others can come now. */
 async function shareWork(): Promise<boolean> {
   if (editorStore.getState().oTState.collWorkId) return true
-  await saveWork()
+  if (!(await saveWork())) return false
   const { id } = editorStore.getState().project
-  // Saving has told why.
-  if (!isSavedProjectId(id)) return false
   const path = `/velamin/web/work/${id}/share`
   const response = await fetch(environmentConfig.serverHost + path, { method: 'PUT' })
   if (!response.ok) throw new Error(`${response.status} from ${path}`)

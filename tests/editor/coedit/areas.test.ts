@@ -69,13 +69,40 @@ test('one goes on building while the open work is shared, and who comes later ha
     const screenId = ann.getProject().screens.first()!.id
     ann.act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'NEW_BUTTON_WIDGET', screenId })
     await pass(step * 2)
-    expect(ann.isCovered()).toBe(false)
+    expect(ann.getPageState().isProjectFinishedOpen).toBe(true)
   }
   await pass(1000)
   ben.share(connect)
   await pass(1000)
   expect(ben.getProject().screens.first()!.widgetIds.length).toBe(20)
   expect(await ben.getShown()).toEqual(await ann.getShown())
+})
+
+test('what others do still has to be saved, also what they did before one came', async () => {
+  const { work, roll } = await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const isModified = () => ben.getPageState().isProjectModified
+  const comeBack = async () => {
+    ben.share(() => new MemoryConnection(work, roll))
+    await pass(1000)
+  }
+  const addPicture = async (id: string) => {
+    const image = { id, extension: '.png', cdnUrl: 'https://example.com/' + id }
+    ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+    await pass(1000)
+  }
+
+  ben.act('SET_PROJECT_MODIFIED', false)
+  await addPicture('cat.png')
+  expect(isModified()).toBe(true)
+
+  ben.act('SET_PROJECT_MODIFIED', false)
+  await comeBack()
+  expect(isModified()).toBe(false)
+  ben.coEditSession.disconnect()
+  await addPicture('dog.png')
+  await comeBack()
+  expect(isModified()).toBe(true)
 })
 
 /** Widgets that their canvas or list viewer doesn't show. */

@@ -75,7 +75,7 @@ export function share(connect: () => Connection, options?: { isOpen: boolean }):
   void coEditSession.init('1', options)
 }
 
-export const isCovered = (): boolean => !editorStore.getState().common.isProjectFinishedOpen
+export const getPageState = () => editorStore.getState().common
 export const getShown = async (): Promise<unknown> =>
   withoutDifferences(await serializeCoEditDocument())
 export const getShared = (): unknown =>

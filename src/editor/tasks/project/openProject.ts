@@ -1,11 +1,12 @@
 // Every project that the editor shows comes in here.
 import { trackEvent } from '#base/analytics.ts'
+import { isDeepEqual } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { inProjectTurn, projectOpenings, savedProjects } from '#editor/project/projectTurns.ts'
-import type { ProjectJson } from '#editor/project/savedProject.ts'
+import { type ProjectJson, serializeProject } from '#editor/project/savedProject.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
@@ -177,7 +178,10 @@ function loadCloudData(isFromFile: boolean): void {
 async function importProjectFromToDocTask({
   payload: { json },
 }: Payload<'IMPORT_PROJECT_FROM_TO_DOC'>): Promise<void> {
+  const before = await serializeProject()
   await loadProjectJson(json)
+  // What one saw before is as much as the saved file can have.
+  if (!isDeepEqual(await serializeProject(), before)) dispatchEditorAction(setProjectModified(true))
   dispatchEditorAction(asyncInitialCloudDbWidget())
   dispatchEditorAction(asyncInitialCloudDbData())
   dispatchEditorAction(asyncCheckWidgetDataSourcesValid(true))
