@@ -1,6 +1,6 @@
 import { useEffect, useReducer, useRef, useState } from 'react'
 
-import { dispatchEditorAction } from '#editor/editor.ts'
+import { dispatchEditorAction, toolboxManager } from '#editor/editor.ts'
 
 import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
@@ -15,6 +15,7 @@ import { PageIcons } from './PageIcons.tsx'
 import { RunReport } from './running/RunReport.tsx'
 import { useDataWatch } from './running/useDataWatch.ts'
 import { saveWork } from './saveWork.ts'
+import { ScreenRow } from './screenRow/ScreenRow.tsx'
 import { ScreenDesign } from './screen/ScreenDesign.tsx'
 import { WidgetTray } from './screen/WidgetTray.tsx'
 import { TopBar } from './topBar/TopBar.tsx'
@@ -39,13 +40,19 @@ export function EditorPage() {
     blocks.addEventListener('pointerdown', close, { capture: true })
     return () => blocks.removeEventListener('pointerdown', close, { capture: true })
   }, [])
-  const openCard = () => setPanel('card')
+  // A drawer beside it would leave the program no room.
+  const openPanel = (opened?: 'card' | LibraryTab) => {
+    toolboxManager.setSelectedItem()
+    setPanel(opened)
+  }
+  const openCard = () => openPanel('card')
   const closePanel = () => setPanel(undefined)
 
   return (
     <>
       <PageIcons />
-      <TopBar openLibrary={() => setPanel('images')} />
+      <TopBar openLibrary={() => openPanel('images')} onPlay={() => openPanel()} />
+      <ScreenRow />
       <BlocksHint />
       <aside className="stage">
         <Phone
@@ -56,7 +63,7 @@ export function EditorPage() {
         >
           {isOpen && <ScreenDesign onChoose={openCard} />}
         </Phone>
-        {isOpen && panel === 'card' && !address && <Card close={closePanel} />}
+        {isOpen && panel === 'card' && <Card close={closePanel} />}
         {isOpen && panel && panel !== 'card' && (
           <Library tab={panel} setTab={setPanel} close={closePanel} />
         )}

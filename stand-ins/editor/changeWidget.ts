@@ -2,18 +2,31 @@ import { toText } from '#base/values.ts'
 import {
   dispatchAndWait,
   dispatchEditorAction,
+  editorStore,
   formatIntlMessage,
   getImageFileMap,
   getWidgetById,
   getWidgetDisplayTitle,
+  selectCurrentScreen,
+  toolboxManager,
 } from '#editor/editor.ts'
 import type { Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { askToDelete } from './tellUser.ts'
 
-export const chooseWidget = (widgetId: string | undefined): void =>
-  void dispatchEditorAction({ type: 'ASYNC_SELECT_PROJECT_WIDGET', payload: { widgetId } })
+/**
+ * While a drawer is open, the first press on a widget shows its blocks there, and the next one asks for
+ * its card: both side by side would leave the program no room. Says whether it is time for the card.
+ */
+export function chooseWidget(widgetId: string | undefined): boolean {
+  const rowName = widgetId ?? selectCurrentScreen(editorStore.getState())?.id
+  const isCardNext = !isDrawerOpen() || toolboxManager.getSelectWidgetCategoryName() === rowName
+  dispatchEditorAction({ type: 'ASYNC_SELECT_PROJECT_WIDGET', payload: { widgetId } })
+  return isCardNext
+}
+
+export const isDrawerOpen = (): boolean => editorStore.getState().block.flyoutVisible
 
 export const changeWidget = (widgetId: string, key: string, value: unknown): void =>
   void dispatchEditorAction({

@@ -1,6 +1,7 @@
 import { useRef, type ReactNode, type RefObject } from 'react'
 
 import { isMobileUserAgent } from '#base/platform.ts'
+import { classNames } from '#kit/classNames.ts'
 
 import './phone.css'
 import { PhoneControls } from './PhoneControls.tsx'
@@ -65,11 +66,13 @@ export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
         )}
         {failure && <p role="alert">作品无法读取：{failure}</p>}
       </div>
-      {work || !tools ? (
-        <PhoneControls emulator={emulator} shake={shake} restart={restart} />
-      ) : (
-        tools
-      )}
+      <div className="below-phone">
+        {/* It keeps its place while a work plays, and the phone its size. */}
+        {tools && <div className={classNames('phone-tools', work && 'away')}>{tools}</div>}
+        {(work || !tools) && (
+          <PhoneControls work={work} emulator={emulator} shake={shake} restart={restart} />
+        )}
+      </div>
     </section>
   )
 }

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 
 import {
-  dispatchEditorAction,
   formatIntlMessage,
   getWidgetById,
   getWidgetDisplayTitle,
@@ -13,6 +12,7 @@ import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
+import { changeScreen } from '../changeScreen.ts'
 import { changeLook, chooseWidget, deleteWidget, renameWidget } from '../changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
 import { DataSource } from './DataSource.tsx'
@@ -108,10 +108,7 @@ function WidgetProperties({ widget, screen, close }: WidgetProps) {
 
 function ScreenProperties({ screen, close }: { screen: ScreenRecord; close: () => void }) {
   const change = (key: keyof ScreenRecord) => (value: unknown) =>
-    void dispatchEditorAction({
-      type: 'ASYNC_UPDATE_PROJECT_SCREEN_COMMON_ATTRIBUTE',
-      payload: { screenId: screen.id, key, value },
-    })
+    changeScreen(screen.id, key, value)
   const editor = (key: 'backgroundColor' | 'backgroundImage', type: 'color' | 'image') => (
     <PropertyEditor
       property={{ key, label: formatIntlMessage(key), type }}

@@ -24,13 +24,7 @@ export function WidgetFrames({ screen, scale, onChoose }: Props) {
   const [textEdit, editText] = useState<TextEdit>()
   const frames = widgetsOf(screen).filter(({ parentId }) => !parentId)
   return (
-    <div
-      className="frames"
-      onPointerDown={() => {
-        chooseWidget(undefined)
-        onChoose()
-      }}
-    >
+    <div className="frames" onPointerDown={() => chooseWidget(undefined) && onChoose()}>
       {frames.map((widget) => (
         <WidgetFrame
           key={widget.id}
@@ -87,7 +81,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
     if (event.button !== 0) return
     const { clientX, clientY, currentTarget, pointerId } = event
     currentTarget.setPointerCapture(pointerId)
-    chooseWidget(id)
+    const isCardNext = chooseWidget(id)
     let last: Place | undefined
     const follow = (move: globalThis.PointerEvent) => {
       const x = (move.clientX - clientX) / scale
@@ -100,7 +94,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
     const release = () => {
       currentTarget.removeEventListener('pointermove', follow as EventListener)
       setHeldPlace(undefined)
-      if (!last) return onChoose()
+      if (!last) return isCardNext ? onChoose() : undefined
       if (last.position !== position) changeWidget(id, 'position', last.position)
       if (last.size !== size) changeWidget(id, 'size', last.size)
     }

@@ -14,7 +14,7 @@ import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.t
 import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { changeWidget, chooseWidget } from '../changeWidget.ts'
+import { changeWidget, chooseWidget, isDrawerOpen } from '../changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
 import { widgetsOf } from './shownScreen.ts'
 import './screen.css'
@@ -58,10 +58,6 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
   useEditor(({ common }) => common.editAreaUpdatedAt)
   const ids = [...globalIds, ...ownIds]
   if (ids.length === 0) return null
-  const choose = (id: string) => {
-    chooseWidget(id)
-    onChoose()
-  }
   return (
     <div className="tray-invisible">
       {ids.map((id) => (
@@ -70,7 +66,7 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
           type="button"
           className="chip"
           aria-pressed={id === chosenId}
-          onClick={() => choose(id)}
+          onClick={() => chooseWidget(id) && onChoose()}
         >
           <IconFont type={iconOf(getWidgetById(id)?.type ?? '')} />
           {getWidgetDisplayTitle(id)}
@@ -83,12 +79,19 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
 const iconOf = (type: string) =>
   getAllComponents().find((component) => component.type === type)?.icon ?? 'icon-toolbox-feature'
 
-const Tile = ({ component, onChoose }: { component: ComponentRecord; onChoose: () => void }) => (
-  <button type="button" className="tile" onClick={() => void addWidget(component).then(onChoose)}>
-    <IconFont type={component.icon} />
-    {formatIntlMessage(component.previewAreaWidgetTitle)}
-  </button>
-)
+function Tile({ component, onChoose }: { component: ComponentRecord; onChoose: () => void }) {
+  const add = async () => {
+    await addWidget(component)
+    // Else its blocks are there already.
+    if (!isDrawerOpen()) onChoose()
+  }
+  return (
+    <button type="button" className="tile" onClick={() => void add()}>
+      <IconFont type={component.icon} />
+      {formatIntlMessage(component.previewAreaWidgetTitle)}
+    </button>
+  )
+}
 
 async function addWidget({ type, widget }: ComponentRecord): Promise<void> {
   const screen = selectCurrentScreen(editorStore.getState())!

@@ -2,31 +2,32 @@ import { useState } from 'react'
 
 import { dispatchAndWait, dispatchEditorAction, isSavedProjectId } from '#editor/editor.ts'
 import { HotkeyBinding, HotkeyScope } from '#kit/hotkeys/HotkeyScope.tsx'
-import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
-import { useWorkspace } from '../blocks/useWorkspace.ts'
 import { saveWork } from '../saveWork.ts'
 import { useEditor } from '../useEditor.ts'
 import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
-import { ScreenTabs } from './ScreenTabs.tsx'
 import { WorkMenu } from './WorkMenu.tsx'
 import './topBar.css'
 
-export const TopBar = ({ openLibrary }: { openLibrary: () => void }) => (
+interface Props {
+  openLibrary: () => void
+  /** Called before the work plays. */
+  onPlay: () => void
+}
+
+export const TopBar = ({ openLibrary, onPlay }: Props) => (
   <header className="top-bar">
     <WorkMenu />
     <Title />
-    <OnlineUsers />
     <SaveState />
-    <ScreenTabs />
-    <UndoButtons />
+    <OnlineUsers />
     <ToviButton className="open-library" onClick={openLibrary}>
       素材
     </ToviButton>
     <TogetherButton />
-    <PlayButton />
+    <PlayButton onPlay={onPlay} />
   </header>
 )
 
@@ -68,34 +69,11 @@ function SaveState() {
   )
 }
 
-function UndoButtons() {
-  const workspace = useWorkspace()
-  return (
-    <div className="undo">
-      <button
-        type="button"
-        aria-label="撤销"
-        disabled={!workspace?.get_undo_stack().length}
-        onClick={() => workspace?.undo(false)}
-      >
-        <IconFont type="icon-page-undo" />
-      </button>
-      <button
-        type="button"
-        aria-label="重做"
-        disabled={!workspace?.get_redo_stack().length}
-        onClick={() => workspace?.undo(true)}
-      >
-        <IconFont type="icon-page-redo" />
-      </button>
-    </div>
-  )
-}
-
-function PlayButton() {
+function PlayButton({ onPlay }: Pick<Props, 'onPlay'>) {
   const isPlaying = useEditor(({ project }) => project.playing)
   const [isStarting, setStarting] = useState(false)
   const play = () => {
+    onPlay()
     setStarting(true)
     // What went wrong stands in the console below the blocks.
     void dispatchAndWait({ type: 'ASYNC_PLAY_PROJECT', payload: {} })

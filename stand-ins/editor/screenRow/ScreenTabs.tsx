@@ -1,0 +1,92 @@
+import { useEffect, useRef, useState } from 'react'
+
+import { dispatchEditorAction, formatIntlMessage, selectCurrentScreen } from '#editor/editor.ts'
+import { IconFont } from '#kit/IconFont.tsx'
+import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
+import type { ScreenRecord } from '#work/records.ts'
+
+import { changeScreen } from '../changeScreen.ts'
+import { askToDelete } from '../tellUser.ts'
+import { useEditor } from '../useEditor.ts'
+
+export function ScreenTabs() {
+  const screens = useEditor(({ project }) => project.screens)
+  const current = useEditor(selectCurrentScreen)
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    list.current?.querySelector('[aria-current=true]')?.scrollIntoView({ inline: 'nearest' })
+  }, [current?.id, screens.size])
+  const open = (index: number) =>
+    dispatchEditorAction({ type: 'ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', payload: { index } })
+  const add = () => dispatchEditorAction({ type: 'ASYNC_CREATE_PROJECT_SCREEN', payload: {} })
+  return (
+    <nav className="screens">
+      <div
+        ref={list}
+        className="screen-tabs"
+        // A mouse has a wheel for one direction only.
+        onWheel={({ currentTarget, deltaY }) => currentTarget.scrollBy(deltaY, 0)}
+      >
+        {screens.toArray().map((screen, index) => (
+          <ScreenTab
+            key={screen.id}
+            screen={screen}
+            isCurrent={screen.id === current?.id}
+            isOnly={screens.size === 1}
+            open={() => open(index)}
+          />
+        ))}
+      </div>
+      <button type="button" aria-label="添加屏幕" onClick={add}>
+        <IconFont type="icon-page-add" />
+      </button>
+    </nav>
+  )
+}
+
+interface TabProps {
+  screen: ScreenRecord
+  isCurrent: boolean
+  isOnly: boolean
+  open: () => void
+}
+
+function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps) {
+  const [isRenamed, setRenamed] = useState(false)
+  const rename = (name: string) => {
+    setRenamed(false)
+    if (name && name !== title) changeScreen(id, 'title', name)
+  }
+  return (
+    <span className="screen-tab" aria-current={isCurrent}>
+      {isRenamed ? (
+        <ToviInput
+          ref={selectText}
+          defaultValue={title}
+          maxLength={20}
+          isTrimmed
+          onBlur={rename}
+          onKeyDown={({ key }) => key === 'Escape' && setRenamed(false)}
+        />
+      ) : (
+        <button type="button" onClick={open} onDoubleClick={() => setRenamed(true)}>
+          {title}
+        </button>
+      )}
+      {isCurrent && !isOnly && !isRenamed && (
+        <button type="button" aria-label="删除屏幕" onClick={() => askToRemove(id, title)}>
+          <IconFont type="icon-close" />
+        </button>
+      )}
+    </span>
+  )
+}
+
+const selectText = (input: ToviInputHandle | null) => input?.select()
+
+const askToRemove = (screenId: string, title: string) =>
+  askToDelete(
+    `${formatIntlMessage('deleteScreen')}“${title}”`,
+    formatIntlMessage('deleteScreenTips'),
+    () => dispatchEditorAction({ type: 'ASYNC_REMOVE_PROJECT_SCREEN', payload: { screenId } }),
+  )
