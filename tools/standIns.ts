@@ -26,9 +26,11 @@ const LOSSES: Record<keyof Ports, string> = {
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async (pageServer: ViteDevServer | PreviewServer, isOpen: boolean) => {
     const { middlewares, httpServer, config } = pageServer
-    middlewares.use('/network-address', (_, response) => {
-      const [address] = pageServer.resolvedUrls?.network ?? []
-      response.end(JSON.stringify(address ? new URL(address).origin : null))
+    middlewares.use('/network-address', ({ headers }, response) => {
+      const addresses = pageServer.resolvedUrls?.network.map((url) => new URL(url).origin) ?? []
+      // Of several networks, the one that the page came over surely works.
+      const proven = addresses.find((address) => address === `http://${headers.host}`)
+      response.end(JSON.stringify(proven ?? addresses[0] ?? null))
     })
     middlewares.use(standInFiles(ownWork))
     const start = async (ports: Ports): Promise<void> => {

@@ -17,6 +17,8 @@ const FILES = 'http://files.tovi.localhost:8787/'
 const PHONE = { host: '10.77.0.1:8787', origin: 'http://10.77.0.1:4173' }
 const FILES_FOR_PHONE = 'http://10.77.0.1:8787/'
 
+type Services = Awaited<ReturnType<typeof start>>
+
 async function start(options?: ServiceOptions) {
   const services = await startServices(allServices, options)
   let isRunning = true
@@ -173,28 +175,30 @@ test('nobody reads other files of the disk, ends the server, or fills its memory
   expect(await player.send('join', {}, 'error')).toEqual({ message: '房间不存在' })
 })
 
+/** As a large file is uploaded. */
+async function uploadInParts({ ask }: Services, key: string, parts: string[], headers: object) {
+  const path = `/buckets/tovi/objects/${Buffer.from(key).toString('base64url')}/uploads`
+  const allowed = { ...headers, authorization: `UpToken ${tokenFor(key)}` }
+  const { uploadId } = await ask(`POST ${path}`, '', allowed)
+  for (const [index, part] of parts.entries()) {
+    await ask(`PUT ${path}/${uploadId}/${index + 1}`, part, allowed)
+  }
+  // The second answer is for who hasn't heard the first one.
+  for (const _ of '12') await ask(`POST ${path}/${uploadId}`, {}, allowed)
+}
+
 test('who comes over the network finds pictures there, and leaves addresses that last', async () => {
-  const { ask, connect } = await start()
+  const services = await start()
+  const { ask, connect } = services
   const place = await ask('GET /cdn/qi-niu/tokens/uploading?filePath=a.json', undefined, PHONE)
   expect(place.bucket_url).toBe(FILES_FOR_PHONE)
-  const [route, body, headers] = upload(
-    place.tokens[0].file_path,
-    'application/json',
-    JSON.stringify({ picture: `${FILES_FOR_PHONE}tovi/a.png` }),
-  )
+  const project = JSON.stringify({ picture: `${FILES_FOR_PHONE}tovi/a.png` })
+  const [route, body, headers] = upload('tovi/a.json', 'application/json', project)
   await ask(route, body, { ...headers, ...PHONE })
+  const halves = [project.slice(0, 20), project.slice(20)]
+  await uploadInParts(services, 'tovi/large.json', halves, PHONE)
   const work = { name: 'n', kzb_url: `${FILES_FOR_PHONE}tovi/a.json` }
   await ask('POST /velamin/web/work', work, PHONE)
-
-  const phone = connect(PHONE)
-  const friend = connect()
-  await phone.send('set_doc', { doc: { a: `${FILES_FOR_PHONE}a.png` } }, 'set_doc_ack')
-  const op = insertOp(['b'], `${FILES}b.png`)
-  const { data } = await friend.send('join', undefined, 'join_ack')
-  expect(data.doc).toEqual({ a: `${FILES}a.png` })
-  friend.socket.emit('operation', { revision: 0, op: [[op]] })
-  const relayed = await new Promise<any>((resolve) => phone.socket.once('operation_relay', resolve))
-  expect(relayed.op[0][0]).toEqual(insertOp(['b'], `${FILES_FOR_PHONE}b.png`))
 
   for (const [asker, files] of [
     [PHONE, FILES_FOR_PHONE],
@@ -202,8 +206,18 @@ test('who comes over the network finds pictures there, and leaves addresses that
   ] as const) {
     const { data } = await ask('GET /velamin/web/work/100001/load', undefined, asker)
     expect(data.kzb_url).toBe(`${files}tovi/a.json`)
-    expect(await ask('GET /tovi/a.json', undefined, asker)).toEqual({
-      picture: `${files}tovi/a.png`,
-    })
+    for (const name of ['a', 'large']) {
+      const stored = await ask(`GET /tovi/${name}.json`, undefined, asker)
+      expect(stored).toEqual({ picture: `${files}tovi/a.png` })
+    }
   }
+
+  const [phone, friend] = [connect(PHONE), connect()]
+  await phone.send('set_doc', { doc: { a: `${FILES_FOR_PHONE}a.png` } }, 'set_doc_ack')
+  const { data } = await friend.send('join', undefined, 'join_ack')
+  expect(data.doc).toEqual({ a: `${FILES}a.png` })
+  const op = insertOp(['b'], `${FILES}b.png`)
+  friend.socket.emit('operation', { revision: 0, op: [[op]] })
+  const relayed = await new Promise<any>((resolve) => phone.socket.once('operation_relay', resolve))
+  expect(relayed.op[0][0]).toEqual(insertOp(['b'], `${FILES_FOR_PHONE}b.png`))
 })
