@@ -3,7 +3,8 @@ import { commands } from 'vitest/browser'
 
 import { environmentConfig, playerEnvironmentConfig, settings } from '#base/settings.ts'
 
-import type { Failure, Ports, RecordedRequest } from '../stand-ins/services/server.ts'
+import type { Ports } from '../stand-ins/services/server.ts'
+import type { Failure, RecordedRequest } from '../stand-ins/services/trials.ts'
 
 declare module 'vitest/browser' {
   interface BrowserCommands {

@@ -1,11 +1,7 @@
 // Lets browser tests have the stand-in services, which run in Node.js: see tests/services.ts.
-import {
-  startServices,
-  type Failure,
-  type Ports,
-  type Services,
-} from '../stand-ins/services/server.ts'
+import { startServices, type Ports, type Services } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
+import type { Failure } from '../stand-ins/services/trials.ts'
 
 const running = new Map<number, Services>()
 

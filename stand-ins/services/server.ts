@@ -4,11 +4,12 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 
-import { type Socket, Server as SocketServer } from 'socket.io'
+import { Server as SocketServer } from 'socket.io'
 
 import { shownText, storedText } from './addresses.ts'
 import { isFromOwnPage, MAX_BYTES, readBody } from './incoming.ts'
 import { openStorage, type Storage } from './storage.ts'
+import { createTrials, type Trials } from './trials.ts'
 
 export type Service = (means: ServiceMeans) => Record<string, Handler>
 
@@ -38,37 +39,19 @@ export const accept = (data: unknown) => ({ code: 200, msg: '', data })
 export const done = (data: unknown = null) => ({ ...accept(data), success: true })
 export const refuse = (code: number, msg: string) => ({ code, msg })
 
-/** What can go wrong on the way: the status comes with its body, or nothing comes. */
-export type Failure = { status: number; body?: unknown } | { delayMs: number } | 'silence' | 'drop'
-
-export interface RecordedRequest {
-  method: string
-  path: string
-  query: string
-  headers: Record<string, string>
-  body: string
-}
-
 export interface Ports {
   port: number
   socketPort: number
   coEditPort: number
 }
 
-export interface Services {
+export interface Services extends Trials {
   ports: Ports
-  /** All requests since the start, preflight questions left out. For tests: with a folder there are none. */
-  requests: RecordedRequest[]
-  /**
-   * The next requests of a route ("GET /velamin/clouddb/currentTime") fail in this way. "SOCKET join" is
-   * the event of that name; all but answers with a status are possible there.
-   */
-  fail: (route: string, failure: Failure, times?: number) => void
   stop: () => Promise<void>
 }
 
 export interface ServiceOptions extends Partial<Ports> {
-  /** Where the data is kept. Without it nothing outlives the server. */
+  /** Where the data is kept. Without it nothing outlives the server, and tests see what comes. */
   folder?: string | undefined
   /** Whether others in the network reach the services, too. */
   isOpen?: boolean
@@ -93,12 +76,8 @@ export async function startServices(
   const routes = services.flatMap((service) =>
     Object.entries(service({ storage, roomSockets, coEditSockets })).map(toRoute),
   )
-  const requests: RecordedRequest[] = []
-  const record = (request: RecordedRequest) => {
-    // A day's uploads would fill the memory.
-    if (!folder) requests.push(request)
-  }
-  const failures: { request: string; failure: Failure; times: number }[] = []
+  const { requests, fail, meet, watch } = createTrials(!folder)
+  for (const sockets of [roomSockets, coEditSockets]) sockets.on('connection', watch)
 
   const server = createServer((incoming, outgoing) => {
     if (!isFromOwnPage(incoming.headers)) return void outgoing.writeHead(403).end()
@@ -111,44 +90,16 @@ export async function startServices(
       })
   })
 
-  function takeFailure(request: string): Failure | undefined {
-    const planned = failures.find((one) => one.times > 0 && one.request === request)
-    if (planned) planned.times--
-    return planned?.failure
-  }
-
-  const watch = (socket: Socket) =>
-    socket.use(([event, data], next) => {
-      record({
-        method: 'SOCKET',
-        path: event,
-        query: new URLSearchParams(socket.handshake.query as Record<string, string>).toString(),
-        headers: {},
-        body: JSON.stringify(data),
-      })
-      const failure = takeFailure(`SOCKET ${event}`)
-      if (!failure) next()
-      else if (failure === 'drop') socket.conn.close()
-      else if (typeof failure === 'object' && 'delayMs' in failure) {
-        setTimeout(next, failure.delayMs)
-      }
-    })
-  for (const sockets of [roomSockets, coEditSockets]) sockets.on('connection', watch)
-
   async function answer(incoming: IncomingMessage): Promise<Response | undefined> {
     const request = await read(incoming)
     if (!request) return new Response(null, { status: 413 })
     const { method, path, query, headers, body } = request
     if (method === 'OPTIONS') return new Response(null, { status: 204 })
-    record({
-      method,
-      path,
+    const failure = meet(method, path, () => ({
       query: query.toString(),
       headers: Object.fromEntries(headers),
       body: body.toString(),
-    })
-
-    const failure = takeFailure(`${method} ${path}`)
+    }))
     if (failure) {
       if (failure === 'silence') return undefined
       if (failure === 'drop') return void incoming.socket.destroy()
@@ -187,7 +138,7 @@ export async function startServices(
       coEditPort: portOf(coEditServer),
     },
     requests,
-    fail: (request, failure, times = 1) => void failures.push({ request, failure, times }),
+    fail,
     async stop() {
       const closed = new Promise((resolve) => server.close(resolve))
       server.closeAllConnections()

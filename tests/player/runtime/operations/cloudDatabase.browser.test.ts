@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { initializeCloudDBWidget } from '#player/operations.ts'
 
-import type { Failure } from '../../../../stand-ins/services/server.ts'
+import type { Failure } from '../../../../stand-ins/services/trials.ts'
 import { shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { packagedWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 

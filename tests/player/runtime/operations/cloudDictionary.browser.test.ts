@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import type { Failure } from '../../../../stand-ins/services/server.ts'
+import type { Failure } from '../../../../stand-ins/services/trials.ts'
 import { refusal, shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { openWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 

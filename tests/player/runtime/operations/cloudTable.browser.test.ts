@@ -4,7 +4,7 @@ import { cloudTableRowsCache } from '#player/core/runtimeDataMaps.ts'
 import { initializeCloudTableDataMap } from '#player/operations.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
-import type { Failure } from '../../../../stand-ins/services/server.ts'
+import type { Failure } from '../../../../stand-ins/services/trials.ts'
 import { refusal, shortenNextTimeLimit, startServices } from '../../../services.ts'
 import { openWork, packagedWork, runAndHear, watchLog, widgetRecord } from '../../openWork.ts'
 
