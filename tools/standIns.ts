@@ -24,7 +24,7 @@ const LOSSES: Record<keyof Ports, string> = {
 }
 
 export function standIns(ownWork: string | undefined): Plugin {
-  const serve = async (pageServer: ViteDevServer | PreviewServer, isOpen: boolean) => {
+  const serve = async (pageServer: ViteDevServer | PreviewServer, host?: string | boolean) => {
     const { middlewares, httpServer, config } = pageServer
     middlewares.use('/network-address', ({ headers }, response) => {
       const addresses = pageServer.resolvedUrls?.network.map((url) => new URL(url).origin) ?? []
@@ -33,6 +33,7 @@ export function standIns(ownWork: string | undefined): Plugin {
       response.end(JSON.stringify(proven ?? addresses[0] ?? null))
     })
     middlewares.use(standInFiles(ownWork))
+    const isOpen = Boolean(host) && !/^(localhost|127\.|::1)/.test(String(host))
     const start = async (ports: Ports): Promise<void> => {
       try {
         const running = await startServices(services, { ...ports, folder: DATA_FOLDER, isOpen })
@@ -51,8 +52,8 @@ export function standIns(ownWork: string | undefined): Plugin {
     name: 'stand-ins',
     // The tests start what they need themselves.
     apply: (_, { command }) => command === 'serve' && !process.env.VITEST,
-    configureServer: (server) => serve(server, Boolean(server.config.server.host)),
-    configurePreviewServer: (server) => serve(server, Boolean(server.config.preview.host)),
+    configureServer: (server) => serve(server, server.config.server.host),
+    configurePreviewServer: (server) => serve(server, server.config.preview.host),
   }
 }
 
