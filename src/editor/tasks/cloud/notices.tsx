@@ -4,6 +4,7 @@ import type { MessageValues } from '#base/messages.ts'
 import {
   openConfirmDialog,
   openSignInDialog,
+  showCommonToastInfo,
   updateCheckedTimestamp,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
@@ -41,6 +42,15 @@ export const showCloudDbLoginDialog = () =>
     'cloudDbUserNotLoginDescription',
     'cloudDbUserLogin',
     'cloudDbUserCancelLogin',
+  )
+
+export const tellCloudDataWait = () =>
+  void dispatchEditorAction(
+    showCommonToastInfo({
+      type: 'error',
+      duration: 5000,
+      message: '现在连不上云空间，用到云数据的控件会在下次保存时接上',
+    }),
   )
 
 export const showRemovedDataSourcesDialog = (widgets: Widgets) =>

@@ -25,6 +25,7 @@ import {
   queueDataSourceErrorDialog,
   queueDataSourceLimitDialog,
   showCloudSpaceLoginDialog,
+  tellCloudDataWait,
 } from './notices.tsx'
 
 type Id = number | string
@@ -44,7 +45,7 @@ async function rebind(): Promise<void> {
   if (!selectUserInfo(editorStore.getState())) return showCloudSpaceLoginDialog()
   const isProjectGone = projectLoads.follow()
   // What is the user's own since the last look needs no copy.
-  await fetchCloudSpaceLists()
+  if (!(await fetchCloudSpaceLists())) return isProjectGone() ? undefined : tellCloudDataWait()
   const broken = await checkDataSourceBindings(false, loadedWidgetMap)
   if (isProjectGone()) return
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)
@@ -52,6 +53,8 @@ async function rebind(): Promise<void> {
   const newIds = new Map<string, Id>()
   const missing: WidgetRecord[] = []
   const beyondLimit: { kind: CloudBinding['kind']; widgets: WidgetRecord[] }[] = []
+  /** Only the service's own word is final: the next save tries again. */
+  const waiting = new Set<WidgetRecord>()
 
   for (const kind of ['dictionary', 'table'] as const) {
     const widgets = findLoadedWidgets().filter(
@@ -62,6 +65,7 @@ async function rebind(): Promise<void> {
     if (isProjectGone()) return
     const isBeyondLimit = failure?.code === SOURCES[kind].limitCode
     if (isBeyondLimit) beyondLimit.push({ kind, widgets })
+    else if (failure && !failure.code) widgets.forEach((widget) => waiting.add(widget))
     else if (failure) queueDataSourceErrorDialog(failure.msg ?? '', widgets)
     for (const widget of widgets) {
       const { id, unbound } = getCloudBinding(widget)!
@@ -75,7 +79,8 @@ async function rebind(): Promise<void> {
   for (const { kind, widgets } of beyondLimit) queueDataSourceLimitDialog(kind, widgets)
   // They lack the copies: a check would free the widgets again.
   forgetCloudSpaceLists()
-  bindLoadedWidgets(newIds)
+  bindLoadedWidgets(newIds, waiting)
+  if (waiting.size) tellCloudDataWait()
   fetchBoundDictKeys()
   fetchBoundTableColumns()
   dispatchEditorAction(asyncFetchCloudSpaceList())
@@ -83,8 +88,12 @@ async function rebind(): Promise<void> {
   dispatchEditorAction(updateEditArea())
 }
 
-function bindLoadedWidgets(newIds: ReadonlyMap<string, Id>): void {
-  for (const widget of findLoadedWidgets()) {
+function bindLoadedWidgets(
+  newIds: ReadonlyMap<string, Id>,
+  waiting: ReadonlySet<WidgetRecord>,
+): void {
+  for (const widget of findLoadedWidgets().filter((widget) => !waiting.has(widget))) {
+    loadedWidgetMap.delete(widget.id)
     const { key, id } = getCloudBinding(widget)!
     const shown = getWidgetById(widget.id)
     // The user may have chosen something meanwhile.
@@ -92,7 +101,6 @@ function bindLoadedWidgets(newIds: ReadonlyMap<string, Id>): void {
     const newId = newIds.get(widget.id) ?? id
     dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(widget.id, key, newId))
   }
-  loadedWidgetMap.clear()
 }
 
 const findLoadedWidgets = () => findCloudBoundWidgets(loadedWidgetMap.values())
@@ -100,7 +108,7 @@ const findLoadedWidgets = () => findCloudBoundWidgets(loadedWidgetMap.values())
 async function copySources(kind: CloudBinding['kind'], widgets: readonly WidgetRecord[]) {
   const ids = new Set(widgets.map((widget) => getCloudBinding(widget)!.id))
   const answer = await tryToCopy(kind, [...ids])
-  // A request may get lost: only the service's own word is final.
+  // A request may get lost.
   return answer.failure && !answer.failure.code ? tryToCopy(kind, [...ids]) : answer
 }
 

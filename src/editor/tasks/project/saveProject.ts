@@ -43,6 +43,7 @@ import { rebindLoadedWidgets } from '#editor/tasks/cloud/rebinding.ts'
 import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
+import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
 import { checkStoredVersion, noteProjectFile } from './storedVersion.ts'
@@ -131,8 +132,9 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   )
   savedProjects.set(workId, project)
   dispatchEditorAction(setProjectSaveProgress(DONE))
-  // What came after the file was written isn't saved yet.
-  if (countProjectChanges() === changeCount) dispatchEditorAction(setProjectModified(false))
+  // What came after the file was written isn't saved yet, nor are widgets that wait for their data.
+  const isAllSaved = countProjectChanges() === changeCount && !loadedWidgetMap.size
+  dispatchEditorAction(setProjectModified(!isAllSaved))
   if (!options.isUpdate) becomeWork(workId, options)
   dispatchEditorAction(setProjectSaving(false))
   dispatchEditorAction(setProjectLastSavedTime(Date.now()))

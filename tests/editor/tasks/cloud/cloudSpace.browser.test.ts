@@ -136,6 +136,30 @@ test("a file's widgets keep the user's own data, and get copies of others' befor
 })
 
 test.each([
+  ['the lists', 'GET /velamin/clouddb/user/list/detail', 2],
+  ['the copies', 'POST /velamin/clouddb/v2/copy', 4],
+])(
+  "while %s can't be had, a file's widgets wait, and a later save binds them",
+  async (_, route, times) => {
+    await open()
+    await services.fail(route, { status: 502 }, times)
+    await openFile(cloudProject(6, 8, 9))
+    await expect.poll(() => getState().common.commonToastInfo.message).toContain('下次保存时')
+    await save()
+    expect(getBindings()[2]).toBe('')
+    expect(getState().common.isProjectModified).toBe(true)
+    await save()
+    expect(getState().common.isProjectModified).toBe(false)
+    const [dictId, tableId, sourceId] = getBindings()
+    expect(tableId).toBe(8)
+    expect([dictId, sourceId]).toEqual([expect.any(Number), expect.any(Number)])
+    expect([dictId, sourceId]).not.toContain(0)
+    await check()
+    expect(getBindings()).toEqual([dictId, 8, sourceId])
+  },
+)
+
+test.each([
   [
     'are gone',
     { 6: 'DB_NOT_EXIST' },
