@@ -141,12 +141,10 @@ test.each([
 
 test('an upload that stands still goes elsewhere after a minute', async () => {
   await services.fail(STORE, 'silence')
-  await newRequests()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const result = upload(photo)
-  let routes: string[] = []
-  while (!routes.includes(STORE)) routes = (await newRequests()).map(({ route }) => route)
+  let result: ReturnType<typeof upload> | undefined
+  await new Promise((onprogress) => (result = upload(photo, { onprogress })))
   vi.advanceTimersByTime(60_000)
   expect(await result).toMatchObject({ filename: 'tovi/照片 1.png' })
 })

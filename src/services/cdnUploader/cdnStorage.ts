@@ -2,6 +2,8 @@ import { settings } from '#base/settings.ts'
 
 /** A slow upload may take its time, but one that stands still must end some day. */
 const PATIENCE_MS = 60_000
+/** Before its first byte it may wait for others: the browser has few connections for each host. */
+const QUEUE_PATIENCE_MS = 300_000
 
 /** Gives what uploads this file. It rejects when the storage refuses the file or answers no more. */
 export async function prepareUpload(file: File, path: string, token: string) {
@@ -22,18 +24,18 @@ export async function prepareUpload(file: File, path: string, token: string) {
     let end = () => {}
     try {
       return await new Promise((resolve, reject) => {
-        const wait = () => {
+        const wait = (limitMs: number) => {
           clearTimeout(patience)
           patience = window.setTimeout(
             () => reject(new Error('the upload makes no progress')),
-            PATIENCE_MS,
+            limitMs,
           )
         }
-        wait()
+        wait(QUEUE_PATIENCE_MS)
         signal.addEventListener('abort', () => reject(new Error('the upload was cancelled')))
         const subscription = prepared.subscribe({
           next(progress) {
-            wait()
+            wait(PATIENCE_MS)
             onprogress?.(progress)
           },
           error: reject,
