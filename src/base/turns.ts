@@ -15,3 +15,20 @@ export function createTurns() {
     return result
   }
 }
+
+/** Runs so many pieces of work at a time. The others wait, in their order. */
+export function createLanes(count: number) {
+  let free = count
+  const waiting: (() => void)[] = []
+  return async <Result>(work: () => Promise<Result>): Promise<Result> => {
+    if (free) free--
+    else await new Promise<void>((goOn) => waiting.push(goOn))
+    try {
+      return await work()
+    } finally {
+      const goOn = waiting.shift()
+      if (goOn) goOn()
+      else free++
+    }
+  }
+}

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { setUserInfo } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -88,7 +88,42 @@ test('nobody gets a work whose pictures are missing, and the other files are upl
 
   setSounds({ ...sound, source: 'data:broken' })
   await expect(uploadMissingResources()).rejects.toThrow("a.mp3 isn't uploaded")
+  setSounds()
+  addImageFile({ id: 'sky', extension: '', cdnUrl: '', urls: {} })
+  await uploadMissingResources()
+  // Somebody else who builds this work has it.
+  addImageFile({ id: 'theirs.png', extension: '.png', cdnUrl: '', source: '' })
+  await expect(uploadMissingResources()).rejects.toThrow("theirs.png isn't uploaded")
   await expect(uploadFile(undefined)).rejects.toThrow('文件不允许为空！')
+})
+
+test('a failed upload is tried again after ever longer pauses, and as soon as the browser is online', async () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined)
+  // Ends the pause of an earlier failure.
+  window.dispatchEvent(new Event('online'))
+  addImageFromFile(picture('dog'))
+  await uploadImageResources()
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+
+  const image = addImageFromFile(picture('cat'))
+  await services.fail(`GET ${TOKEN}`, { status: 500 }, 3)
+  const before = await countUploads()
+  const expectTries = async (count: number) => {
+    await expect.poll(async () => (await countUploads()) - before).toBe(count)
+    await expect.poll(vi.getTimerCount).toBe(1)
+  }
+  await expect(uploadImageResources()).rejects.toThrow('error')
+  await expectTries(1)
+  vi.advanceTimersByTime(5_000)
+  await expectTries(2)
+  vi.advanceTimersByTime(9_999)
+  await expectTries(2)
+  vi.advanceTimersByTime(1)
+  await expectTries(3)
+  window.dispatchEvent(new Event('online'))
+  await expect.poll(() => image.cdnUrl).toMatch(/^http/)
+  expect(vi.getTimerCount()).toBe(0)
 })
 
 test("a screen's picture shows the screen itself, as large as it is", async () => {

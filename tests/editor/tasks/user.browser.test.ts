@@ -70,7 +70,7 @@ test('what came before signing in is uploaded then, after the data of a file fro
   editorTasks.set('ASYNC_INITIAL_CLOUD_SPACE_DATA', copyData)
   await setUser(user)
   expect(copyData).toHaveBeenCalledTimes(1)
-  expect(image.cdnUrl).toMatch(/^http/)
+  await expect.poll(() => image.cdnUrl).toMatch(/^http/)
   loadedWidgetMap.clear()
   await setUser(user)
   expect(copyData).toHaveBeenCalledTimes(1)

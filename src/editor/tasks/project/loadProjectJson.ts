@@ -29,7 +29,7 @@ import { detachCloudReferences } from '#editor/store/widgets/cloudReferences.ts'
 import { loadImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import { replaceIconResources } from '#editor/tasks/resources/icons.ts'
 import { replaceSoundResources } from '#editor/tasks/resources/sounds.ts'
-import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { goOnUploading } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { resetIconPaths } from '#kit/iconPaths.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 import { loadedWidgetMap, loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
@@ -55,12 +55,7 @@ export async function loadProjectJson(json: unknown, leaveProject?: () => void):
     leaveProject?.()
     putIntoEditor(project)
   })
-  try {
-    await uploadMissingResources()
-  } catch (error) {
-    // They are saved with the work until an upload succeeds.
-    console.error(error)
-  }
+  goOnUploading()
 }
 
 /** Never waits: nobody sees half a project, or changes it. */

@@ -1,7 +1,7 @@
 // What one does to the pictures, sounds and icons of the work.
 import type { ResourceTasks } from '#editor/store/actions/taskActions.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
-import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { goOnUploading } from '#editor/tasks/uploads/uploadWorkResources.ts'
 
 import { addIcons, importIcons, removeIcon, renameIcon } from './icons.ts'
 import { addImages, importImages, removeImage, showImageInWidget } from './images.ts'
@@ -26,5 +26,5 @@ export const resourceHandlers: TaskHandlers<ResourceTasks> = {
   ASYNC_RENAME_ICON: ({ payload }) => renameIcon(payload),
   ASYNC_REMOVE_ICON: ({ payload }) => removeIcon(payload),
 
-  ASYNC_UPLOAD_MISSING_RESOURCES: uploadMissingResources,
+  ASYNC_UPLOAD_MISSING_RESOURCES: goOnUploading,
 }

@@ -14,7 +14,7 @@ import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import type { UserInfo } from '#editor/store/records.ts'
 import { getCourseList, getSampleList } from '#editor/tasks/backend/courses.ts'
 import { forgetCloudSpaceLists } from '#editor/tasks/cloud/lists.ts'
-import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { goOnUploading } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 
 export const userHandlers: TaskHandlers<UserTasks> = {
@@ -30,11 +30,11 @@ export const userHandlers: TaskHandlers<UserTasks> = {
   },
 }
 
-async function signIn({ id, nickname }: UserInfo): Promise<void> {
+function signIn({ id, nickname }: UserInfo): void {
   setCrashReportUser({ id, name: nickname })
   // A file from the disk still waits for a copy of its data in the cloud.
   if (loadedWidgetMap.size) dispatchEditorAction(asyncInitialCloudSpaceData())
-  await uploadMissingResources()
+  goOnUploading()
 }
 
 /** The open project was the user's: a new one takes its place. */
