@@ -5,7 +5,7 @@ import { extensionWidget } from './areas/extensionWidgets.ts'
 import { globalWidget } from './areas/globalWidgets.ts'
 import { renameNamesakes } from './areas/namesakes.ts'
 import { projectOt } from './areas/project.ts'
-import { iconFileList, imageFileList, soundFileList } from './areas/resources.ts'
+import { iconFileList, imageFileList, shareAddresses, soundFileList } from './areas/resources.ts'
 import { screen } from './areas/screens.ts'
 import type { ServerOp } from './areas/sharedValues.ts'
 import { arrayVariables, objectVariables, primitiveVariables } from './areas/variables.ts'
@@ -42,7 +42,10 @@ const offer = (hook: keyof ServerOp, component: ComponentAtPath): void => {
 }
 
 const session = {
-  init: (): void => void Object.assign(oTHelper, areas, { tamber }),
+  init(): void {
+    Object.assign(oTHelper, areas, { tamber })
+    shareAddresses()
+  },
   dispose(): void {
     for (const name of Object.keys(areas)) delete oTHelper[name as keyof typeof areas]
     delete oTHelper.tamber

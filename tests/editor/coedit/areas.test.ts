@@ -209,6 +209,29 @@ test('a picture that is renamed during a break stays where somebody shows it mea
   expect(await ben.getShown()).toEqual(await ann.getShown())
 })
 
+test('whoever joins keeps the files that nobody else has, and tells the addresses that nobody has heard of', async () => {
+  const { work, roll } = await shareBlankProject(2)
+  const [ann, ben] = editors as [Editor, Editor]
+  const file = { cdnUrl: '', extension: '', source: 'data:text/plain,mine' }
+  const image = { ...file, id: 'cat.png' }
+  const sound = { ...file, id: 'rain.wav', name: 'rain.wav' }
+  ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+  ann.act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [sound] })
+  await pass(1000)
+  ann.coEditSession.disconnect()
+  image.cdnUrl = 'https://example.com/cat'
+  ann.share(() => new MemoryConnection(work, roll))
+  await pass(1000)
+  expect(ann.getFiles()).toEqual([image, sound])
+  expect(ben.getFiles()).toEqual([image, sound].map((one) => ({ ...one, source: '' })))
+
+  // Ben's is an older sound of that name.
+  const cdnUrl = 'https://example.com/old'
+  ben.oTHelper.soundFileList!.clientOp.replaceSoundFileCdnUrl('rain.wav', cdnUrl)
+  await pass(1000)
+  expect(ann.getFiles()).toEqual([image, sound])
+})
+
 test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {
   const { work } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]

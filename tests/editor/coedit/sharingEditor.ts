@@ -55,7 +55,7 @@ editorTasks.set(
   ({ payload }: { payload: { widgetId: string } }) => void fetchedWidgetIds.push(payload.widgetId),
 )
 
-export { act, coEditSession, getProject }
+export { act, coEditSession, getProject, oTHelper }
 
 export function openProject(): void {
   openBlankProject('首页')
@@ -76,6 +76,11 @@ export function share(connect: () => Connection, options?: { isOpen: boolean }):
 }
 
 export const getPageState = () => editorStore.getState().common
+export const getFiles = () => [
+  ...editorImageFileList,
+  ...editorStore.getState().resource.soundFileList,
+]
+
 export const getShown = async (): Promise<unknown> =>
   withoutDifferences(await serializeCoEditDocument())
 export const getShared = (): unknown =>

@@ -1,5 +1,6 @@
 // The pictures, sounds and icons of the project. What only this device has of them never leaves it.
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import type { ReadProject } from '#editor/project/readProjectJson.ts'
 import {
   addIconState,
   addSoundState,
@@ -25,7 +26,12 @@ import {
   getImageFileById,
   getImageFileList,
 } from '#editor/store/widgets/imageFiles.ts'
-import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
+import {
+  getFileUrl,
+  type IconFileRecord,
+  type ImageFileRecord,
+  type SoundFileRecord,
+} from '#work/records.ts'
 import type { JSONOp } from 'ot-json1'
 
 import {
@@ -62,6 +68,19 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
     },
     replace: (id: string, key: string, value: string): void => send(fieldOp(id, key, value)),
     fieldOp,
+    /** Those whose addresses nobody has told the others. */
+    findUnshared: (): File[] => {
+      const empty = (readShared<File[]>([list]) ?? []).filter(({ cdnUrl }) => !cdnUrl)
+      return [...hooks.getShown()].filter(
+        ({ id, cdnUrl }) => cdnUrl && empty.some((file) => file.id === id),
+      )
+    },
+    /** A copy of a shared list, in which empty records have what this editor knows of them. */
+    complete: (files: readonly File[]): File[] =>
+      files.map((file) => {
+        const own = !getFileUrl(file) && [...hooks.getShown()].find(({ id }) => id === file.id)
+        return own ? { ...file, cdnUrl: own.cdnUrl, source: own.source } : file
+      }),
 
     serverOp: {
       pick({ path, op }) {
@@ -78,6 +97,9 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
         const [root, index, key] = path as [string, number, string?]
         const file = copyShared<File>([list, index])
         if (root !== list || !file) return
+        // Whoever has the data uploads them himself: this address may be that of an earlier file of its name.
+        const shown = [...hooks.getShown()].find(({ id }) => id === file.id)
+        if (shown?.source && !shown.cdnUrl) file.cdnUrl = ''
         if (key === undefined) {
           hooks.add(moved.get(file.id) ?? file, index)
           moved.delete(file.id)
@@ -193,4 +215,21 @@ export const iconFileList = {
       icons.replace(id, 'cdnUrl', cdnUrl),
   },
   serverOp: icons.serverOp,
+}
+
+/** What one has oneself wins over the empty record of a file that never got its address. */
+export const withOwnFiles = (project: ReadProject): ReadProject => ({
+  ...project,
+  imageFileList: images.complete(project.imageFileList),
+  soundFileList: sounds.complete(project.soundFileList),
+  iconFileList: icons.complete(project.iconFileList),
+})
+
+/** Nobody has heard of those that came while a session was starting, or just before the last one ended. */
+export function shareAddresses(): void {
+  for (const { id, cdnUrl } of images.findUnshared()) {
+    imageFileList.clientOp.replaceImageFileCdnUrl(id, cdnUrl)
+  }
+  for (const { id, cdnUrl } of sounds.findUnshared()) sounds.replace(id, 'cdnUrl', cdnUrl)
+  for (const { id, cdnUrl } of icons.findUnshared()) icons.replace(id, 'cdnUrl', cdnUrl)
 }

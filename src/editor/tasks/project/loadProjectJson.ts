@@ -4,6 +4,7 @@ import { loadFontFace } from '#base/loaders.ts'
 import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { withOwnFiles } from '#editor/coedit/areas/resources.ts'
 import { inLoadingTurn, projectLoads, projectOpenings } from '#editor/project/projectTurns.ts'
 import { type ReadProject, readProjectJson } from '#editor/project/readProjectJson.ts'
 import { collectScreenWidgets, deserializeScreens } from '#editor/project/savedScreens.ts'
@@ -53,7 +54,7 @@ export async function loadProjectJson(json: unknown, leaveProject?: () => void):
       project.unsafeExtensionWidgetList,
     )
     leaveProject?.()
-    putIntoEditor(project)
+    putIntoEditor(leaveProject ? project : withOwnFiles(project))
   })
   goOnUploading()
 }

@@ -7,7 +7,7 @@ import {
   showImportFailToast,
   updateResourceLibraryArea,
 } from '#editor/store/actions/creators.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 
 interface FileKind<Checked, Added> {
   fileType: 'image' | 'sound'
@@ -24,6 +24,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
 ): Promise<void> {
   const isProjectGone = projectOpenings.follow()
   const files = await Promise.all(checks)
+  await whenOpen()
   if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
   const refused = files.filter(({ status }) => status === 'fail')
@@ -40,4 +41,16 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   request.onSuccess?.(added)
   dispatchEditorAction(updateResourceLibraryArea())
   await upload()
+}
+
+/** Until then the work's files may still be replaced by those that co-editors share. */
+async function whenOpen(): Promise<void> {
+  while (!editorStore.getState().common.isProjectFinishedOpen) {
+    await new Promise<void>((resolve) => {
+      const end = editorStore.subscribe(() => {
+        end()
+        resolve()
+      })
+    })
+  }
 }

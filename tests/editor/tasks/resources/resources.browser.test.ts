@@ -1,9 +1,11 @@
 import { type Doc, type } from 'ot-json1'
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { checkImageFile } from '#base/fileChecks.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
+import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { EditorActions } from '#editor/store/actions/editorActions.ts'
@@ -156,6 +158,21 @@ test('files that take their time never land in the next project', async () => {
   expect(files.map(({ id }) => id)).toEqual(['sky.png', 'a.wav', 'ICON_1'])
 })
 
+test('files that come while a shared work is being joined are there afterwards', async () => {
+  await open()
+  const told = listenAsCoEditor()
+  const json = await serializeCoEditDocument()
+  editorStore.dispatch({ type: 'SET_PROJECT_OPEN_FINISHED', payload: false })
+  const importing = act('ASYNC_ADD_ICON_FROM_UPLOAD', { fileList: [draw('late.svg')] })
+  // By then that one is ready, too.
+  await checkImageFile(draw('later.svg'), 'zh-CN', ['.svg'])
+  await act('IMPORT_PROJECT_FROM_TO_DOC', { json })
+  editorStore.dispatch({ type: 'SET_PROJECT_OPEN_FINISHED', payload: true })
+  await importing
+  expect(getIcons()[1]).toMatchObject({ name: 'late' })
+  expect(told).toContainEqual(['add', [expect.objectContaining({ name: 'late' })]])
+})
+
 test('a picture gives a new image widget its size, and other widgets a background', async () => {
   await open(
     widget('IMAGE_WIDGET', { fileId: '' }),
@@ -294,7 +311,7 @@ test('blocks show the new name of an icon, and nothing shows or plays what is re
   expect(readField('image', 'IMAGE_FILE_ID')[1]).toBe('?')
 })
 
-test('what came while the storage was down is there after saving and reopening', async () => {
+test('what came while the storage was down is there after saving and reopening, and uploaded behind the open work', async () => {
   await open(widget('IMAGE_WIDGET', {}))
   vi.spyOn(console, 'error').mockReturnValue(undefined)
   const fileList = await Promise.all(
@@ -313,8 +330,10 @@ test('what came while the storage was down is there after saving and reopening',
   await act('ASYNC_SAVE_PROJECT', {})
   const saved = (await services.requests()).filter(({ path }) => path === '/velamin/web/work')
   const { kzb_url } = JSON.parse(saved.at(-1)!.body)
+  await services.fail('GET /cdn/qi-niu/tokens/uploading', { delayMs: 300 }, 12)
   await act('ASYNC_CREATE_PROJECT', { json: await (await fetch(kzb_url)).json() })
-  const files = [...getImageFileList(), ...getSounds(), ...getIcons()]
-  expect(files).toHaveLength(15)
-  expect(files.filter(({ cdnUrl }) => !cdnUrl)).toEqual([])
+  const listMissing = () =>
+    [...getImageFileList(), ...getSounds(), ...getIcons()].filter(({ cdnUrl }) => !cdnUrl)
+  expect(listMissing()).toHaveLength(12)
+  await expect.poll(listMissing).toEqual([])
 })
