@@ -68,6 +68,24 @@ test('Enter confirms after a click on the text, but presses a button that has th
   expect(onConfirm).toHaveBeenCalledTimes(1)
 })
 
+test('a key that is held since before the dialog came answers nothing', async () => {
+  const onConfirm = vi.fn<() => void>()
+  const ask = () => void queue.appendDialog({ title: 'a', isDangerous: true, onConfirm })
+  show(
+    <button type="button" onClick={ask}>
+      delete
+    </button>,
+  )
+  button('delete').focus()
+  await userEvent.keyboard('{Enter>3}')
+  await showsOnly('a')
+  await userEvent.keyboard('{/Enter}')
+  expect(onConfirm).not.toHaveBeenCalled()
+  await userEvent.keyboard('{Enter}')
+  await showsOnly()
+  expect(onConfirm).toHaveBeenCalledTimes(1)
+})
+
 test('Tab never leaves the dialog: what lies behind must not be pressed', async () => {
   show(<button type="button">behind</button>)
   button('behind').focus()

@@ -59,16 +59,18 @@ export function ConfirmDialog({
     }
     isAnswering.current = false
   }
-  const confirmByKey = () => {
+  const confirmByKey = (event?: KeyboardEvent) => {
+    // The key that has opened the dialog may still be held: that is no answer.
+    if (event?.repeat) return isOnTop(root.current)
     const focused = document.activeElement
     const isButtonFocused = focused?.tagName === 'BUTTON' && root.current?.contains(focused)
     if (isButtonFocused || !isOnTop(root.current)) return false
     void answer(onConfirm)
     return true
   }
-  const cancelByKey = () => {
+  const cancelByKey = (event?: KeyboardEvent) => {
     if (!isOnTop(root.current)) return false
-    void answer(onCancel)
+    if (!event?.repeat) void answer(onCancel)
     return true
   }
 

@@ -19,7 +19,8 @@ export function HotkeyScope({ useCapture = false, emitter, children }: HotkeySco
   useEffect(() => {
     const target = emitter ?? document
     const handleKey = (event: Event) => {
-      if (isTyping() || !registry.dispatch(toKeyString(event as KeyboardEvent))) return
+      const key = event as KeyboardEvent
+      if (isTyping() || !registry.dispatch(toKeyString(key), key)) return
       event.stopImmediatePropagation()
       event.preventDefault()
     }
@@ -32,7 +33,7 @@ export function HotkeyScope({ useCapture = false, emitter, children }: HotkeySco
 interface HotkeyBindingProps {
   keys: HotkeySpec
   /** False leaves the key to others. */
-  callback: () => unknown
+  callback: (event?: KeyboardEvent) => unknown
   disabled?: boolean
 }
 

@@ -7,7 +7,7 @@ export type HotkeySpec =
 export interface HotkeyHandler {
   keys: HotkeySpec
   /** False leaves the key to the handlers after it. */
-  callback: () => unknown
+  callback: (event?: KeyboardEvent) => unknown
 }
 
 /** Handlers in the order of their registration: the first that doesn't decline takes the key. */
@@ -24,10 +24,10 @@ export class HotkeyRegistry {
   }
 
   /** Tells whether some handler took the key. */
-  dispatch(keyString: string): boolean {
+  dispatch(keyString: string, event?: KeyboardEvent): boolean {
     // A copy: a callback may add and remove handlers.
     return [...this.#handlers].some(
-      ({ keys, callback }) => matches(keys, keyString) && callback() !== false,
+      ({ keys, callback }) => matches(keys, keyString) && callback(event) !== false,
     )
   }
 }
