@@ -2,6 +2,7 @@
 import { useEffect, type ReactNode } from 'react'
 
 import type { FileCheckResult } from '#base/fileChecks.ts'
+import { environmentConfig } from '#base/settings.ts'
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
@@ -101,11 +102,19 @@ function Question() {
   )
 }
 
+/** Where people sign in with a name and password, this happens by itself. */
+const renewSession = () =>
+  fetch(`${environmentConfig.serverHost}/session`, {
+    method: 'PUT',
+    body: JSON.stringify({ isSignedIn: true }),
+  })
+
 function SignIn() {
   const { visible, onSuccess } = useEditor(({ common }) => common.signInDialogInfo)
   if (!visible) return null
   const close = () => dispatchEditorAction({ type: 'CLOSE_SIGN_IN_DIALOG' })
-  const signIn = () => {
+  const signIn = async () => {
+    await renewSession()
     dispatchEditorAction({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
     close()
     onSuccess?.()

@@ -9,7 +9,7 @@ import {
 } from '#editor/editor.ts'
 
 import { blockSamples } from '../../samples/list.ts'
-import { showFailure } from './tellUser.ts'
+import { ask, showFailure } from './tellUser.ts'
 import { readUser } from './user.ts'
 
 const OPENED = 200
@@ -105,13 +105,10 @@ export async function tryToOpen(open: () => Promise<unknown>): Promise<void> {
 }
 
 const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): void =>
-  void dispatchEditorAction({
-    type: 'OPEN_CONFIRM_DIALOG',
-    payload: {
-      title: '作品没有打开',
-      content: '没有收到作品的全部内容。作品还在，请再试一次。',
-      allowText: '再试一次',
-      onConfirm: () => void tryToOpen(open),
-      ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
-    },
+  ask({
+    title: '作品没有打开',
+    content: '没有收到作品的全部内容。作品还在，请再试一次。',
+    allowText: '再试一次',
+    onConfirm: () => void tryToOpen(open),
+    ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
   })

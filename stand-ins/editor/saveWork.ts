@@ -7,7 +7,7 @@ import {
 } from '#editor/editor.ts'
 
 import { openSavedWork, tryToOpen } from './openWork.ts'
-import { showFailure } from './tellUser.ts'
+import { ask, showFailure } from './tellUser.ts'
 
 interface SaveOptions {
   isAutoSave?: boolean
@@ -17,62 +17,84 @@ interface SaveOptions {
   replacesOther?: boolean
 }
 
-/** Gives whether the work is saved now. Else the user hears why. */
-export async function saveWork({
-  isAutoSave = false,
-  isSaveAs = false,
-  replacesOther = false,
-}: SaveOptions = {}): Promise<boolean> {
+let runningCount = 0
+
+/** Gives whether the work is saved. If not, the user hears why. */
+export async function saveWork(options: SaveOptions = {}): Promise<boolean> {
+  const { isAutoSave = false, isSaveAs = false, replacesOther = false } = options
   const { id } = editorStore.getState().project
-  const isUpdate = isSavedProjectId(id) && !isSaveAs
-  const sparesOtherVersion = !replacesOther
-  dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: true })
-  let workId: unknown
+  const payload = {
+    isUpdate: isSavedProjectId(id) && !isSaveAs,
+    isAutoSave,
+    isSaveAs,
+    isNeedReport: true,
+    sparesOtherVersion: !replacesOther,
+  }
+  showProgress(++runningCount)
   try {
-    workId = await dispatchAndWait({
-      type: 'ASYNC_SAVE_PROJECT',
-      payload: { isUpdate, isAutoSave, isSaveAs, isNeedReport: true, sparesOtherVersion },
-    })
+    const workId = await dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload })
+    // Nobody is signed in.
+    if (!workId) signInAndSave(options)
+    return Boolean(workId)
   } catch (error) {
     dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
-    explain(error as Error, id)
+    explain(error as Error, options, id)
+    return false
+  } finally {
+    showProgress(--runningCount)
   }
-  dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: false })
-  return workId !== undefined
 }
 
-function explain(error: Error, workId: string): void {
-  const onDeny = () => void tryToOpen(() => openSavedWork(workId))
+const showProgress = (count: number) =>
+  dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: count > 0 })
+
+const signInAndSave = (options: SaveOptions) =>
+  void dispatchEditorAction({
+    type: 'OPEN_SIGN_IN_DIALOG',
+    payload: { onSuccess: () => void saveWork(options) },
+  })
+
+function explain(error: Error, options: SaveOptions, workId: string): void {
+  const openTheirs = () => void tryToOpen(() => openSavedWork(workId))
   switch (error.message) {
+    case ProjectSaveError.USER_NOT_LOGIN:
+      return signInAndSave(options)
     case ProjectSaveError.OTHER_VERSION:
-      return void dispatchEditorAction({
-        type: 'OPEN_CONFIRM_DIALOG',
-        payload: {
-          title: '这个作品在别处保存过',
-          content: '保存这一份，那一份会留在历史版本里。打开那一份，这里还没保存的改动就没有了。',
-          allowText: '保存这一份',
-          onConfirm: () => void saveWork({ replacesOther: true }),
-          denyText: '打开那一份',
-          onDeny,
-        },
+      return ask({
+        title: '这个作品在别处保存过',
+        content: '保存这一份，那一份会留在历史版本里。打开那一份，这里还没保存的改动就没有了。',
+        allowText: '保存这一份',
+        onConfirm: () => void saveWork({ replacesOther: true }),
+        denyText: '打开那一份',
+        onDeny: openTheirs,
       })
     case ProjectSaveError.SHARED_WORK:
-      return void dispatchEditorAction({
-        type: 'OPEN_CONFIRM_DIALOG',
-        payload: {
-          title: '这个作品正在一起编辑',
-          content: '可以把这一份另存为副本。打开大家的那一份，这里还没保存的改动就没有了。',
-          allowText: '另存为副本',
-          onConfirm: () => void saveWork({ isSaveAs: true }),
-          denyText: '打开大家的',
-          onDeny,
-        },
+      return ask({
+        title: '这个作品正在一起编辑',
+        content: '可以把这一份另存为副本。打开大家的那一份，这里还没保存的改动就没有了。',
+        allowText: '另存为副本',
+        onConfirm: () => void saveWork({ isSaveAs: true }),
+        denyText: '打开大家的',
+        onDeny: openTheirs,
       })
-    default:
-      console.error(error)
-      showFailure('没有保存成功，请再试一次')
+    // A dialog names the widgets whose data are gone. They are free now.
+    case ProjectSaveError.CLOUD_SPACE_DATA_ERROR:
+      return showFailure('没有保存成功，请再试一次')
   }
+  console.error(error)
+  if (options.isAutoSave) return showFailure('没有保存成功，请再试一次')
+  ask({
+    title: '没有保存成功',
+    content: '你做的都还在这里。请再试一次，或者先把作品文件下载下来。',
+    allowText: '再试一次',
+    onConfirm: () => void saveWork(options),
+    denyText: '下载作品文件',
+    onDeny: downloadWork,
+  })
 }
+
+export const downloadWork = (): void =>
+  void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
 
 /** Others have the shared work as it is, also before it is saved. */
 export function hasUnsavedChanges(): boolean {

@@ -19,6 +19,7 @@ const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).c
 const countButtons = (page: Page) => page.locator('.frame').count()
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const save = (page: Page) => press(page, '保存')
+const saveState = (page: Page) => page.locator('.save').innerText()
 
 let mine: Page
 let query: string
@@ -77,4 +78,26 @@ test('a photo in place of a work changes nothing, and a work waits until the ope
   await expect.poll(() => countButtons(mine)).toBe(0)
   const again = await openEditor(query)
   await expect.poll(() => countButtons(again)).toBe(2)
+}, 60_000)
+
+test('an open page saves though the site has other files by now', async () => {
+  await mine.route(/\.js$/, (route) => route.abort())
+  await addButton(mine)
+  await save(mine)
+  await expect.poll(() => saveState(mine)).toBe('已保存')
+}, 60_000)
+
+test('a save goes on when its user has signed in again, and is tried again after a failure', async () => {
+  await addButton(mine)
+  const endSession = { method: 'PUT', data: { isSignedIn: false } }
+  await mine.request.fetch(`http://127.0.0.1:${pages.services.ports.port}/session`, endSession)
+  await save(mine)
+  await press(mine, '我是小创作者')
+  await mine.getByText('已保存').waitFor()
+
+  await addButton(mine)
+  pages.services.fail('PUT /velamin/web/work', { status: 502 })
+  await save(mine)
+  await press(mine, '再试一次')
+  await expect.poll(() => saveState(mine)).toBe('已保存')
 }, 60_000)

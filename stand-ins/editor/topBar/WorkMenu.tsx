@@ -1,10 +1,11 @@
-import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { formatIntlMessage } from '#editor/editor.ts'
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { blockSamples } from '../../../samples/list.ts'
 import { openFile, readFile } from '../openWork.ts'
-import { hasUnsavedChanges, saveWork } from '../saveWork.ts'
+import { downloadWork, hasUnsavedChanges, saveWork } from '../saveWork.ts'
+import { ask } from '../tellUser.ts'
 import { SavedWorks } from './SavedWorks.tsx'
 
 /** Other works to open: links lead out of the page, which asks when something isn't saved. */
@@ -14,10 +15,10 @@ export const WorkMenu = () => (
     overlay={
       <nav>
         <a href="/editor/">新的作品</a>
-        <ToviUploadButton onChange={([file]) => file && void askToOpen(file)}>
+        <ToviUploadButton onChange={([file]) => file && void read(file)}>
           打开作品文件…
         </ToviUploadButton>
-        <button type="button" onClick={download}>
+        <button type="button" onClick={downloadWork}>
           下载作品文件
         </button>
         {blockSamples.map(({ file, title }) => (
@@ -34,28 +35,22 @@ export const WorkMenu = () => (
   </ToviDropdown>
 )
 
-const download = () =>
-  void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
-
-async function askToOpen(file: File): Promise<void> {
+async function read(file: File): Promise<void> {
   const json = readFile(await file.text())
-  if (!json) return
-  if (!hasUnsavedChanges()) return openFile(json)
-  dispatchEditorAction({
-    type: 'OPEN_CONFIRM_DIALOG',
-    payload: {
-      title: '先保存现在的作品吗？',
-      content: formatIntlMessage('whetherKeepWorksDescription'),
-      allowText: '保存，再打开',
-      onConfirm: () => void saveAndOpen(json),
-      denyText: '不保存，直接打开',
-      onDeny: () => void openFile(json),
-    },
-  })
+  if (json) await askToOpen(json)
 }
 
-async function saveAndOpen(json: object): Promise<void> {
-  await saveWork()
-  // Saving has told why.
-  if (!hasUnsavedChanges()) await openFile(json)
+async function askToOpen(json: object): Promise<void> {
+  if (!hasUnsavedChanges()) return openFile(json)
+  const saveFirst = async () => {
+    if (await saveWork()) await askToOpen(json)
+  }
+  ask({
+    title: '先保存现在的作品吗？',
+    content: formatIntlMessage('whetherKeepWorksDescription'),
+    allowText: '保存，再打开',
+    onConfirm: () => void saveFirst(),
+    denyText: '不保存，直接打开',
+    onDeny: () => void openFile(json),
+  })
 }
