@@ -144,6 +144,18 @@ test('a displacement shifts when its map is there, keeps a good map, and lets pr
   )
 })
 
+test('a map that could not be loaded once is asked for again', async () => {
+  const { stage, effects } = await openWithEffects(HALVES)
+  const map = drawPicture(9, 9, [['#008080']])
+  const decode = vi.spyOn(HTMLImageElement.prototype, 'decode')
+  decode.mockRejectedValueOnce(new Error('offline'))
+  const show = () => {
+    effects.set_displacement(0, map)
+    return colourAt(stage, 4, 0)
+  }
+  await expect.poll(show).toBe('#ff0000ff')
+})
+
 /** The corners of the actor's box, in stage units from the canvas's corner. */
 const CORNERS = [
   [60, 20],

@@ -117,6 +117,19 @@ test('what can’t be shown is told', async () => {
   expect(manager.get_video()!.get_id()).toBe('VIDEO')
 })
 
+test.each([false, true])(
+  'a video whose texture is destroyed stands still and silent, with WebGL: %s',
+  async (webgl) => {
+    const { stage, texture_id, element, video } = await openWithVideo(webgl)
+    element.loop = true
+    video.play()
+    await expect.poll(() => element.paused).toBe(false)
+    stage.textures.destroy_texture(texture_id)
+    expect(element.paused).toBe(true)
+    expect(colourAt(stage, 70, 35)).toMatch(BLUE)
+  },
+)
+
 test('an animation plays once, on the stage’s own frames', async () => {
   const { stage, manager } = await openWithVideo()
   const colours = ['red', 'lime', 'blue']

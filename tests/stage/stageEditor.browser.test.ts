@@ -1,3 +1,4 @@
+import { Texture } from 'pixi.js'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { allMakers } from '#stage/components/allMakers.ts'
@@ -90,6 +91,17 @@ test('a face that was scaled to 0 grows again', async () => {
   await drag([x, y], [x + 10, y - 10], [x + 30, y - 30])
   expect(find('LARGE').get_scale().x).toBeCloseTo(1, 1)
   expect(rounded(find('LARGE').get_position())).toEqual([-90, 50])
+})
+
+test('the scale handle leaves an actor alone whose picture isn’t there yet', async () => {
+  const { editor, find, drag, place, frame } = await openBox()
+  const face = find('LARGE')
+  face.sprite.texture = Texture.EMPTY
+  const scale = face.get_scale()
+  await frame()
+  const [x, y] = place(editor.scale_btn)
+  await drag([x, y], [x + 10, y - 10], [x + 30, y - 30])
+  expect(face.get_scale()).toEqual(scale)
 })
 
 test('the rotate handle turns a face about its middle; how it may turn counts at the end', async () => {

@@ -6,10 +6,14 @@ import type { StageApp } from '#stage/stageApp.ts'
 
 /** Between the text's right edge and the bar. */
 const SCROLL_BAR_MARGIN = 6
+/** A finger finds it however long the text is. */
+const MIN_THUMB_LENGTH = 24
 
 /** Moves a text that is taller than the window in which it shows. */
 export class StageScrollbar {
   readonly app: StageApp
+  /** Called after each move of the text. */
+  on_scroll: (() => void) | undefined
   readonly container = new Container({ label: 'scrollbar' })
   readonly scrollbar_btn = new Graphics({ eventMode: 'static' })
   readonly #track = new Graphics()
@@ -44,7 +48,7 @@ export class StageScrollbar {
   }
 
   draw_scroll_btn(): void {
-    this.#draw(this.scrollbar_btn, this.#windowHeight * this.#shownPart(), 0xcdcdcd)
+    this.#draw(this.scrollbar_btn, this.#thumbLength(), 0xcdcdcd)
   }
 
   destroy(): void {
@@ -60,8 +64,10 @@ export class StageScrollbar {
     shape.roundRect(left, this.#startPosition, width, length, width / 2).fill(color)
   }
 
-  #shownPart(): number {
-    return this.#textArea ? Math.min(1, this.#windowHeight / this.#textArea.height) : 1
+  #thumbLength(): number {
+    const window = this.#windowHeight
+    const part = this.#textArea ? window / this.#textArea.height : 1
+    return Math.min(window, Math.max(window * part, MIN_THUMB_LENGTH))
   }
 
   readonly #press = (press: FederatedPointerEvent) => {
@@ -83,11 +89,12 @@ export class StageScrollbar {
 
   #moveBy(distance: number): void {
     const text = this.#textArea
-    const range = this.#windowHeight * (1 - this.#shownPart())
+    const range = this.#windowHeight - this.#thumbLength()
     if (!text || !range) return
     const thumb = this.scrollbar_btn
     thumb.y = clamp_range(0, range, thumb.y + distance)
     text.y = this.#startPosition - (thumb.y / range) * (text.height - this.#windowHeight)
+    this.on_scroll?.()
     this.app.render()
   }
 

@@ -34,8 +34,12 @@ export class DisplacementMap {
         this.sprite.setSize(2 * width, 2 * height)
         this.#onReady()
       })
-      // Not returned: making it tells the console.
-      .catch(() => new StageError(`Cannot load the displacement map ${image}`))
+      .catch(() => {
+        // The next call may find it.
+        if (this.#image === image) this.#image = ''
+        // Making it tells the console.
+        return new StageError(`Cannot load the displacement map ${image}`)
+      })
   }
 
   /** To the right, and back by the width of a view when its left edge comes into sight. */

@@ -75,10 +75,9 @@ export function destroyTexture(id: string): void {
   const picture = texture.source
   texture.destroy()
   if (isPictureInUse(picture)) return
-  // A picture isn't destroyed for good: a stage that still shows it would fail at every frame.
-  // A video is: it would go on playing.
-  if (picture instanceof VideoSource) picture.destroy()
-  else picture.unload()
+  if (picture instanceof VideoSource) picture.resource.pause()
+  // Not destroyed for good: a stage that still shows it would fail at every frame.
+  picture.unload()
 }
 
 const isPictureInUse = (picture: TextureSource) =>

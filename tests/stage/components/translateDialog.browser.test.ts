@@ -1,3 +1,4 @@
+import { Text } from 'pixi.js'
 import { afterEach, expect, test } from 'vitest'
 
 import { playExample } from '../examples/playExample.ts'
@@ -42,6 +43,28 @@ test('a long translation scrolls, and a short one after it stands whole', async 
   }
   await expect.poll(showShort).toEqual(short)
   expect(scrollbars()).toEqual([])
+})
+
+test('of a translation as long as a story the lines on show are drawn, down to the last', async () => {
+  const { drag, dialog } = await openExample('webgl')
+  const story = Array.from({ length: 600 }, (_, line) => `line ${line}`).join('\n')
+  dialog.show({ src: 'A', dst: story }, 'a', 'b')
+  const { translation_text: text, container } = dialog
+  const drawn = () =>
+    container.children.flatMap((part) =>
+      part instanceof Text && part.isRenderable ? part.text.split('\n') : [],
+    )
+  expect(drawn()).toContain('line 0')
+  expect(drawn().length).toBeLessThan(30)
+  const bar = container.children.find(({ label }) => label === 'scrollbar')!
+  expect(bar.children[1]!.getBounds().height).toBeGreaterThanOrEqual(24)
+  const scrollDown = async () => {
+    const { x, y } = bar.children[1]!.getBounds()
+    await drag([x + 6 - 200, 240 - y - 6], [x + 6 - 200, -100], [x + 6 - 200, -230])
+    return drawn()
+  }
+  await expect.poll(scrollDown).toContain('line 599')
+  expect(text.text).toBe(story)
 })
 
 test('its owner hears when to speak, and the close icon before it goes', async () => {

@@ -1,4 +1,4 @@
-import { Container, Graphics, Sprite, Text, Texture } from 'pixi.js'
+import { CanvasTextMetrics, Container, Graphics, Sprite, Text, Texture } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
@@ -46,6 +46,12 @@ export class TranslateDialog {
   readonly playing_icon = new Sprite({ scale: 0.15, visible: false })
   is_play = false
   readonly #background = new Graphics()
+  /** Of a translation that scrolls: as one picture, a long one is too large for the graphics device. */
+  readonly #shownLines = new Text({
+    style: { ...TRANSLATE_TEXT_STYLE, wordWrap: false },
+    x: DIALOG_PADDING,
+    visible: false,
+  })
   readonly #mask = new Graphics({ label: 'text_mask', visible: false })
   #scrollbar: StageScrollbar | undefined
   #onClose: (() => void) | undefined
@@ -61,7 +67,7 @@ export class TranslateDialog {
     this.play_container.addChild(this.play_idle_icon, this.playing_icon)
     this.container.addChild(
       ...[this.#background, this.origin_title, this.origin_text],
-      ...[this.translation_title, this.translation_text, this.#mask],
+      ...[this.translation_title, this.translation_text, this.#shownLines, this.#mask],
       ...[this.close_icon, this.play_container],
     )
     keepPresses(this.container)
@@ -172,14 +178,27 @@ export class TranslateDialog {
     text.style.wordWrapWidth = width
     this.#mask.clear().rect(text.x, text.y, width, height).fill(0xffffff)
     this.#mask.visible = true
-    text.mask = this.#mask
+    this.#shownLines.mask = this.#mask
+    this.#shownLines.visible = true
+    text.renderable = false
     this.#scrollbar = new StageScrollbar(this.app)
     this.#scrollbar.draw_scroll_bar(text, text.y, height, SCROLLBAR_WIDTH)
+    const { lines, lineHeight } = CanvasTextMetrics.measureText(text.text, text.style)
+    const top = text.y
+    const showLines = () => {
+      const first = Math.floor((top - text.y) / lineHeight)
+      this.#shownLines.text = lines.slice(first, first + height / lineHeight + 2).join('\n')
+      this.#shownLines.y = text.y + first * lineHeight
+    }
+    this.#scrollbar.on_scroll = showLines
+    showLines()
   }
 
   hide_scrollbar(): void {
-    this.translation_text.mask = null
+    this.#shownLines.mask = null
+    this.#shownLines.visible = false
     this.#mask.visible = false
+    this.translation_text.renderable = true
     this.#scrollbar?.destroy()
     this.#scrollbar = undefined
   }
