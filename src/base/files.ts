@@ -47,9 +47,11 @@ export async function fetchFile(address: string, name: string): Promise<File> {
   return new File([blob], name, { type: blob.type })
 }
 
-export async function fetchAsDataUrl(address: string): Promise<string> {
-  const blob = await fetchBlob(address)
-  return new Promise((resolve, reject) => {
+export const fetchAsDataUrl = async (address: string): Promise<string> =>
+  blobToDataUrl(await fetchBlob(address))
+
+export const blobToDataUrl = (blob: Blob): Promise<string> =>
+  new Promise((resolve, reject) => {
     const reader = new FileReader()
     reader.onloadend = () => {
       if (typeof reader.result === 'string') resolve(reader.result)
@@ -57,7 +59,6 @@ export async function fetchAsDataUrl(address: string): Promise<string> {
     }
     reader.readAsDataURL(blob)
   })
-}
 
 export function downloadUrl(address: string, fileName: string): void {
   const link = Object.assign(document.createElement('a'), { href: address, download: fileName })

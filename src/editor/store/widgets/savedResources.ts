@@ -16,6 +16,14 @@ export const serializeSoundFileList = (): Promise<SoundFileRecord[]> =>
 export const serializeIconFileList = (): Promise<IconFileRecord[]> =>
   serialize(selectIconFileList(editorStore.getState()))
 
+/** What this page still has of an uploaded file. */
+export function findLocalSource(cdnUrl: string): string | undefined {
+  const state = editorStore.getState()
+  const files = [editorImageFileList, selectSoundFileList(state), selectIconFileList(state)]
+  return files.flatMap((list): ResourceFile[] => [...list]).find((file) => file.cdnUrl === cdnUrl)
+    ?.source
+}
+
 interface ResourceFile {
   cdnUrl: string
   source?: string

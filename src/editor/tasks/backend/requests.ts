@@ -1,4 +1,5 @@
 // How the editor asks the maker's services for what belongs to works.
+import { httpClient } from '#base/httpClient.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { cloudAddress, type CloudResponse, readReply, UNEXPLAINED } from '#services/cloudReplies.ts'
 
@@ -32,3 +33,24 @@ export async function fetchReply<Data>(
 
 /** The failure of a request that the service refused, in the service's own words. */
 export const refusal = ({ msg }: Partial<CloudResponse>): Error => new Error(msg || UNEXPLAINED)
+
+/** A big file may take its time on a slow line, as long as more comes. */
+export async function downloadFile<Data>(
+  address: string,
+  responseType: 'json' | 'blob',
+): Promise<Data> {
+  const stopping = new AbortController()
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const onDownloadProgress = () => {
+    clearTimeout(timer)
+    timer = setTimeout(() => stopping.abort(), LIMIT_MS)
+  }
+  onDownloadProgress()
+  try {
+    const { signal } = stopping
+    const options = { withCredentials: false, timeout: 0, responseType, signal, onDownloadProgress }
+    return (await httpClient.get<Data>(address, options)).data
+  } finally {
+    clearTimeout(timer)
+  }
+}

@@ -4,7 +4,7 @@ import type { ProjectSourceTag } from '#editor/store/enumerations.ts'
 import { type CloudResponse, readReply } from '#services/cloudReplies.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
-import { fetchReply, LIMIT_MS, refusal, serviceAddress } from './requests.ts'
+import { downloadFile, fetchReply, refusal, serviceAddress } from './requests.ts'
 
 /** The messages of the errors with which saving fails. */
 export const ProjectSaveError = {
@@ -96,21 +96,5 @@ export async function getWorkArchive(archiveId: string): Promise<{ content: unkn
   return { content: await loadProjectFile(reply.data.kzb_url) }
 }
 
-/** The saved project that lies there. A big one may take its time on a slow line, as long as more comes. */
-export async function loadProjectFile(address: string): Promise<unknown> {
-  const stopping = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const waitForMore = () => {
-    clearTimeout(timer)
-    timer = setTimeout(() => stopping.abort(), LIMIT_MS)
-  }
-  waitForMore()
-  try {
-    const { signal } = stopping
-    const onDownloadProgress = waitForMore
-    const options = { withCredentials: false, timeout: 0, signal, onDownloadProgress }
-    return (await httpClient.get(address, options)).data
-  } finally {
-    clearTimeout(timer)
-  }
-}
+/** The saved project that lies there. */
+export const loadProjectFile = (address: string): Promise<unknown> => downloadFile(address, 'json')

@@ -4,14 +4,21 @@ import { settings } from '#base/settings.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
-import { setProjectShareInfo } from '#editor/store/actions/creators.ts'
+import {
+  openConfirmDialog,
+  setProjectShareInfo,
+  showCommonToastInfo,
+} from '#editor/store/actions/creators.ts'
 import type { ProjectShareInfo } from '#editor/store/actions/projectActions.ts'
 import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
+import { listFilesOfOthers } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
 
+import { embedFiles } from './embedFiles.ts'
 import sharePicture from './sharePicture.svg'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
@@ -20,12 +27,27 @@ export async function exportProjectAsJsonTask({
   payload: { shouldCloneCloud = false },
 }: Payload<'ASYNC_EXPORT_PROJECT_AS_JSON'>): Promise<void> {
   if (!selectCurrentScreen(editorStore.getState())) return
+  const message = '正在准备作品文件…'
+  const notice = setTimeout(() => dispatchEditorAction(showCommonToastInfo({ message })), 1000)
   const project = await serializeProject(shouldCloneCloud)
+  const missing = [...(await embedFiles(project)), ...listFilesOfOthers()]
+  clearTimeout(notice)
+  if (missing.length) tellMissing(missing)
   const { staticFileBase, lastingFileBase } = settings
   const text = JSON.stringify(project).split(staticFileBase).join(lastingFileBase)
   const file = createJsonFile(text, project.title)
   downloadUrl(createObjectUrl(file), project.title)
 }
+
+const tellMissing = (names: readonly string[]) =>
+  void dispatchEditorAction(
+    openConfirmDialog({
+      title: '作品文件还不完整',
+      content: `现在取不到这些素材：${names.join('、')}。请稍后再下载一次。`,
+      allowText: getEditorMessage('know'),
+      cancelBtnVisible: false,
+    }),
+  )
 
 export async function getProjectShareInfoTask({
   payload: { callback },

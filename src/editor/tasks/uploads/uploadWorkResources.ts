@@ -24,6 +24,10 @@ export async function uploadMissingResources(): Promise<void> {
 /** Behind the open work. */
 export const goOnUploading = (): void => void uploadAll(listOutstanding()).catch(console.error)
 
+/** The names of those that this editor can neither show nor upload. */
+export const listFilesOfOthers = (): string[] =>
+  listOutstanding().flatMap((one) => (isHere(one) ? [] : one.name))
+
 export const uploadImageResources = (): Promise<void> => uploadAll(listImages())
 export const uploadSoundResources = (): Promise<void> => uploadAll(listSounds())
 export const uploadIconResources = (): Promise<void> => uploadAll(listIcons())
@@ -101,9 +105,11 @@ const listIcons = (): OutstandingFile[] =>
 /** Ends when each has had its try, and fails when one has failed. What only others have waits for them. */
 async function uploadAll(files: readonly OutstandingFile[]): Promise<void> {
   if (!isSignedIn()) return
-  const local = files.filter(({ file: { source = '' } }) => isDataUrl(source) || isBlobUrl(source))
-  await settleAll(local.map(upload))
+  await settleAll(files.filter(isHere).map(upload))
 }
+
+const isHere = ({ file: { source = '' } }: OutstandingFile) =>
+  isDataUrl(source) || isBlobUrl(source)
 
 /** By where the data are. Who asks during an upload waits for that one. */
 const running = new Map<string, Promise<void>>()

@@ -1,10 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { settings } from '#base/settings.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import { setUserInfo } from '#editor/store/actions/creators.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
+import { addImageFromFile, getImageFileById } from '#editor/store/widgets/imageFiles.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
+import { uploadMedia } from '#editor/tasks/uploads/uploadFile.ts'
+import { uploadImageResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 
 import { widgetRecord } from '../../../player/openWork.ts'
 import { startServices } from '../../../services.ts'
@@ -86,14 +89,33 @@ test('a work can be shared before it is published, and then as it was', async ()
   expect(getProject().projectShareInfo).toEqual(info)
 })
 
-test('the file for the user is called like the work', async () => {
+test('the file for the user is called like the work, and holds all that can be had of it', async () => {
   const links: HTMLAnchorElement[] = []
   vi.spyOn(HTMLAnchorElement.prototype, 'click').mockImplementation(function (this: never) {
     links.push(this)
   })
-  await open({ json: projectWith() })
+  const kept = await uploadMedia(new File(['kept'], 'kept.png', { type: 'image/png' }))
+  const image = (id: string, cdnUrl: string) => ({ id, extension: '.png', cdnUrl })
+  const imageFileList = [image('kept.png', kept), image('theirs.png', '')]
+  const gone = { id: 'a.wav', name: '雨.wav', cdnUrl: `${settings.staticFileBase}tovi/gone.wav` }
+  await open({ json: projectWith([], { imageFileList, soundFileList: [gone] }) })
+  importPicture()
+  await uploadImageResources()
+  await services.fail(`GET ${new URL(getImageFileById('cat.png')!.cdnUrl).pathname}`, 'silence')
+
   await dispatchAndWait({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
   const { download, href } = links[0]!
   expect(download).toBe('钟')
-  expect(await (await fetch(href)).json()).toMatchObject({ title: '钟', screenIds: ['S'] })
+  expect(await (await fetch(href)).json()).toMatchObject({
+    title: '钟',
+    screenIds: ['S'],
+    imageFileList: [
+      { id: 'kept.png', cdnUrl: '', source: `data:image/png;base64,${btoa('kept')}` },
+      { id: 'theirs.png', cdnUrl: '' },
+      { id: 'cat.png', cdnUrl: '', source: `data:image/png;base64,${btoa('cat')}` },
+    ],
+    soundFileList: [{ cdnUrl: gone.cdnUrl }],
+  })
+  const { content } = editorStore.getState().common.confirmDialogInfo
+  expect(content).toContain('雨.wav、theirs.png')
 })
