@@ -98,6 +98,22 @@ test('without scrolling, what leaves the view comes back, also when it is higher
   expect(low.get_relative_to_surface_xy()).toEqual([100, innerHeight - low.height])
 })
 
+test('a block that comes to stand above all others leaves them under the pointer that scrolls', async () => {
+  const { make, make_stack } = open()
+  const ids = Array.from({ length: 30 }, (_, index) => `${index}`)
+  const [first] = make_stack('wait', ...ids)
+  const mouse = makeMouse()
+  const read_top = () => first!.svg_group.getBoundingClientRect().top
+  const before = read_top()
+  await pull(mouse, [300, 300], [0, -50])
+  expect(read_top()).toBeCloseTo(before - 50)
+  make('wait', 'new', [-300, -700])
+  await mouse.move([300, 240])
+  expect(read_top()).toBeCloseTo(before - 60)
+  await mouse.release()
+  expect(read_top()).toBeCloseTo(before - 60)
+})
+
 test('cleaning up and deleting all are one step of undo each', async () => {
   const { make } = open()
   const blocks = [make('wait', 'a', [100, 200]), make('wait', 'b', [50, 20])]

@@ -54,7 +54,12 @@ export class WorkspaceDragger
     }
   }
   update_scroll([x, y]: Readonly<Vec2>): void {
-    this.workspace_?.get_scrollbar()?.set(x, y)
+    const { workspace_: workspace } = this
+    if (!workspace) return
+    // Scrollbars count from the edge of the content. A friend's block may have moved it since the press.
+    const { contentLeft, contentTop } = this.start_drag_metrics_
+    const edge = vec2.add(vec2.create(), workspace.scroll_xy, workspace.content_offset_by_view)
+    workspace.get_scrollbar()?.set(x + contentLeft + edge[0], y + contentTop + edge[1])
   }
 }
 
