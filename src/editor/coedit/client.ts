@@ -19,7 +19,7 @@ import { CoEditSocket, type Connection } from './coeditSocket.ts'
 import type { CoEditCustomEvent } from './coEditors.ts'
 import type { LastingTrouble } from './lastingTrouble.ts'
 import { splitOperation } from './operations.ts'
-import type { CoEditDocument } from './sharedDocument.ts'
+import { type CoEditDocument, isEmptyWork } from './sharedDocument.ts'
 
 export interface Answer {
   code: number
@@ -168,19 +168,17 @@ export class CoEditClient {
 
   handleDisconnect(): void {
     this.isJoined = false
-    if (!this.offered?.force) this.offered = undefined
+    // By then others may have gone on: only an earlier version that somebody chose still comes.
+    if (!this.offered?.business_type) this.offered = undefined
     this.trouble.begin(CONNECTION_LOST)
   }
 
   async handleJoinAck({ code, data }: JoinAck): Promise<void> {
     // Two answers can be on their way, and the second would double what was just sent.
     if (this.isJoined || this.offered) return
-    if (code === NO_DOCUMENT) {
-      this.initDocData = this.isStarted
-        ? this.adapter.getDoc()!
-        : await this.adapter.getProjectJsonWithoutSnapshots()
-      this.offer({ doc: this.initDocData })
-    } else if (code === REFUSED) {
+    if (code === NO_DOCUMENT) await this.offerOwnWork()
+    else if (data && isEmptyWork(data.doc)) await this.offerOwnWork({ force: 1 })
+    else if (code === REFUSED) {
       console.error('sock 启动失败请重试')
       if (this.isStarted) this.fallBehind()
       else this.settleStart({ status: 'fail' })
@@ -244,6 +242,7 @@ export class CoEditClient {
     const theirs = type.apply(this.confirmed, op)!
     // What the editor changes in reply goes out when it has seen everything.
     this.isJoined = false
+    if (isEmptyWork(theirs)) return void this.offerOwnWork({ force: 1 })
     this.renameNamesakes({ theirs, sent: this.confirmed })
     this.replay(op)
     this.confirmed = theirs
@@ -272,6 +271,10 @@ export class CoEditClient {
   async collSetDoc(message: SetDocRelay): Promise<void> {
     // The service gets ours after it.
     if (this.offered) return
+    if (isEmptyWork(message.doc)) {
+      this.isJoined = false
+      return this.offerOwnWork({ force: 1 })
+    }
     if (message.business_type === REVERT_PROJECT) notify('OT.tips', 'OT.revert')
     this.isJoined = false
     this.initDocData = message.doc
@@ -301,6 +304,14 @@ export class CoEditClient {
     if (!this._canRefreshUrl) return
     const hasAll = this.hasJoined && !this.offered && this.state instanceof SyncedState
     tellWhetherUnsent(this.isStarted && !hasAll)
+  }
+
+  /** By force when the service has an empty one: nobody could open that any more. */
+  private async offerOwnWork(options: { force?: 1 } = {}): Promise<void> {
+    this.initDocData = this.isStarted
+      ? this.adapter.getDoc()!
+      : await this.adapter.getProjectJsonWithoutSnapshots()
+    this.offer({ doc: this.initDocData, ...options })
   }
 
   private offer(message: NonNullable<typeof this.offered>): void {

@@ -26,6 +26,12 @@ export interface SharedAreas {
   customEvent?: CustomEventArea | undefined
 }
 
+/** Nothing is in it, or no screen. */
+export function isEmptyWork(doc: Doc | undefined): boolean {
+  const { screens = doc } = (doc ?? {}) as { screens?: Doc }
+  return !Object.values(screens ?? {}).some(Boolean)
+}
+
 /** The document that all who edit the work share, as this editor shows it. */
 export class CoEditDocument {
   private _doc?: Doc

@@ -160,6 +160,20 @@ test('when the author goes back to an earlier version, so does everybody', async
   expect(getState().common.confirmDialogInfo).toMatchObject({ content: '创建者正在回退版本中...' })
 })
 
+test.each<[string, () => void]>([
+  ['in the place of the work', () => work.receive(friend, 'set_doc', { doc: {}, force: 1 })],
+  ['as a change', () => changeAsFriend([{ r: true, i: null }])],
+])('an empty work that somebody sends %s harms nobody', async (_, sendEmptyWork) => {
+  await start()
+  sendEmptyWork()
+  await pass(2000)
+  expect(isCovered()).toBe(false)
+  expect(work.doc).toEqual({ title: '钟', list: [] })
+  coEditSession.applyClient(insertOp(['list', 0], 2))
+  await pass(1000)
+  expect(work.doc).toEqual(coEditSession.getDoc())
+})
+
 test('everybody online has a colour, and tells what he works on until it is something else', async () => {
   await start()
   const users = Array.from({ length: 15 }, (_, index) => ({ id: index + 1 }))

@@ -28,7 +28,7 @@ export function withSoundBlocks(doc: Doc): Doc {
 const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
 
 function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
-  const blocks = pick(stored, ({ type }) => Boolean(type))
+  const blocks = pick(stored, (block) => Boolean(block?.type))
   const links = pick(connections, (_, parent) => parent in blocks)
   for (const parent in links) {
     const own = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
@@ -39,7 +39,7 @@ function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.Wor
     connections: links,
     comments: pick(
       comments,
-      ({ id, parent_id }) => Boolean(id) && (!parent_id || parent_id in blocks),
+      (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in blocks),
     ),
   })
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))

@@ -90,6 +90,12 @@ test('what is being typed into a call that somebody else deletes goes with it, a
   expect(listTypes()).not.toContain(undefined)
 })
 
+test('an empty block that somebody sends goes again, and one builds on', async () => {
+  await changeAsFriend(insertOp(at('blocks', 'EMPTY'), null))
+  editor.edit(() => editor.Tamber.xml.dom_to_block(newWait(), workspace))
+  await expect.poll(() => getShared().A!.workspaceJson.blocks).not.toHaveProperty('EMPTY')
+})
+
 test('what was typed into a comment stays when it is moved, unless somebody else has changed its text', async () => {
   editor.edit(() => {
     const made = workspace.new_workspace_comment([420, 60])
