@@ -2,6 +2,13 @@ export const SVG_NS = 'http://www.w3.org/2000/svg'
 export const HTML_NS = 'http://www.w3.org/1999/xhtml'
 export const XLINK_NS = 'http://www.w3.org/1999/xlink'
 
+/**
+ * The class of all that belongs to the blocks, wherever it lies in the page: their own container, menus,
+ * editors of fields with their panels, and what the page around the blocks shows for a field. A press
+ * anywhere else ends what is open there, and selects nothing.
+ */
+export const BLOCKS_LAYER = 'tamberLayer'
+
 /** The row that a collapsed block shows. */
 export const COLLAPSED_INPUT_NAME = '_TEMP_COLLAPSED_INPUT'
 /** Statement inputs by which a block is known to wrap a body. */

@@ -1,3 +1,4 @@
+import { BLOCKS_LAYER } from '#blocks/core/constants.ts'
 import { create_dom } from '#blocks/core/util/dom.ts'
 import type { Box, Size } from '#blocks/core/util/rect.ts'
 import { get_document_scroll, get_viewport_size } from '#blocks/core/util/styles.ts'
@@ -13,7 +14,7 @@ export class WidgetDiv {
 
   create_dom(): void {
     if (this.DIV) return
-    this.DIV = create_dom('div', 'tamberWidgetDiv')
+    this.DIV = create_dom('div', ['tamberWidgetDiv', BLOCKS_LAYER])
     document.body.append(this.DIV)
     // At the round corner of a menu the pointer meets the layer: the browser's own menu would open there.
     this.DIV.addEventListener('contextmenu', (event) => {

@@ -1,3 +1,4 @@
+import { BLOCKS_LAYER } from '#blocks/core/constants.ts'
 import { create_dom } from '#blocks/core/util/dom.ts'
 
 import { position_dropdown } from '../dropdownPlace.ts'
@@ -19,7 +20,7 @@ export class SuggestionList {
       return item
     })
     const wrapper = create_dom('div', ['menu-wrapper', 'tamberDropdownMenu'], this.menu_items)
-    this.menu = create_dom('div', 'tamberWidgetDiv', wrapper)
+    this.menu = create_dom('div', ['tamberWidgetDiv', BLOCKS_LAYER], wrapper)
     document.body.append(this.menu)
     Object.assign(this.menu.style, { position: 'fixed', display: 'block' })
     const [left, top] = position_dropdown(wrapper, field)
