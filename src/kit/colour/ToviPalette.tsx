@@ -93,6 +93,9 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
     }),
   )
 
+  // The page may have closed it before it hears of the press.
+  useEffect(() => rememberPickedColor, [])
+
   const sample = () =>
     sampleScreenColor(choose, () => {
       const message = formatIntlMessage('colorPicker.eyeDropperTips')
@@ -136,6 +139,8 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
       <Popper
         className="tovi-palette-picker"
         open={isPickerOpen}
+        // A press in it is one in the palette, also for whoever put that there.
+        disablePortal
         anchorEl={() => moreColors.current!}
         placement="right-end"
         modifiers={[STAY_IN_SIGHT]}

@@ -48,7 +48,7 @@ export function BlockDropdown() {
       )
   }
   return (
-    <PopUp {...position} close={close}>
+    <PopUp {...position} close={close} isMenu>
       <div className="block-dropdown">
         <ToviMenu onClick={choose}>
           {choices.map(({ text, value, icon }, index) => {

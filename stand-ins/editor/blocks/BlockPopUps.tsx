@@ -1,7 +1,7 @@
 // Answers what blocks ask of the page around them.
 import { useState } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { dispatchEditorAction, formatIntlMessage, Tamber } from '#editor/editor.ts'
 import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
@@ -25,17 +25,30 @@ function Palette() {
   const { visible, value, left, top, selectValue, setValue } = usePopUp('palette')
   if (!visible) return null
   return (
-    <PopUp left={left} top={top}>
-      <ToviPalette value={value} onChange={selectValue} onClose={setValue} />
+    <PopUp left={left} top={top} close={closePalette}>
+      <ToviPalette
+        value={value}
+        onChange={selectValue}
+        onClose={(colour) => {
+          setValue(colour)
+          closePalette()
+        }}
+      />
     </PopUp>
   )
+}
+
+function closePalette(): void {
+  // That of a block goes with whatever else is open there.
+  Tamber.utils.hide_chaff(true)
+  dispatchEditorAction({ type: 'HIDE_BLOCK_PALETTE' })
 }
 
 function Slider() {
   const { visible, value, left, top, min, max, minText, maxText, setValue } = usePopUp('slider')
   if (!visible) return null
   return (
-    <PopUp left={left} top={top} close={() => dispatchEditorAction({ type: 'HIDE_BLOCKS_SLIDER' })}>
+    <PopUp left={left} top={top} close={() => Tamber.utils.hide_chaff(true)}>
       <div className="block-slider">
         {minText}
         <ToviSlider

@@ -1,25 +1,33 @@
-import { useLayoutEffect, useRef, type ReactNode } from 'react'
+import { useEffect, useLayoutEffect, useRef, type ReactNode } from 'react'
+
+import { BLOCKS_LAYER } from '#editor/editor.ts'
 
 interface PopUpProps {
   left: number
   top: number
-  /** Called at a press elsewhere. Without it the content looks after that itself. */
-  close?: () => void
+  close: () => void
+  /** A press elsewhere closes it and does nothing more. Without that the content looks after presses itself. */
+  isMenu?: boolean
   children: ReactNode
 }
 
 /** At that place of the page, or as near as it fits. */
-export function PopUp({ left, top, close, children }: PopUpProps) {
+export function PopUp({ left, top, close, isMenu, children }: PopUpProps) {
   const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { style, offsetWidth, offsetHeight } = root.current!
     style.left = `${Math.max(EDGE, Math.min(left, window.innerWidth - offsetWidth - EDGE))}px`
     style.top = `${Math.max(EDGE, Math.min(top, window.innerHeight - offsetHeight - EDGE))}px`
   }, [left, top])
+  useEffect(() => {
+    const closeByKey = ({ key }: KeyboardEvent) => key === 'Escape' && close()
+    window.addEventListener('keydown', closeByKey)
+    return () => window.removeEventListener('keydown', closeByKey)
+  }, [close])
   return (
     <>
-      {close && <div className="pop-up-backdrop" onPointerDown={close} />}
-      <div ref={root} className="pop-up">
+      {isMenu && <div className="pop-up-backdrop" onPointerDown={close} />}
+      <div ref={root} className={`pop-up ${BLOCKS_LAYER}`}>
         {children}
       </div>
     </>

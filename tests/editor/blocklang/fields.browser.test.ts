@@ -75,6 +75,19 @@ test('the choices of a field open below it, and its block takes the chosen one',
   workspace.set_scale(1)
 })
 
+test.each([
+  ['dropdown', 'screen_input', 'SCREEN_ID'],
+  ['palette', 'color_picker', 'COLOR_PALETTE'],
+] as const)('the %s of the page closes with all that is open at the blocks', (key, type, name) => {
+  const field = show(type, {}).get_field(name)!
+  field.focus()
+  field.show_editor()
+  expect([popUps()[key].visible, Tamber.runtime_data.editing]).toEqual([true, field])
+  Tamber.utils.hide_chaff()
+  expect([popUps()[key].visible, Tamber.runtime_data.editing]).toEqual([false, undefined])
+  expect(field.field_group!.dataset.showing).toBeUndefined()
+})
+
 test('screens are offered with their pictures', () => {
   const screen = { ...createScreenRecord('首页'), snapshot: 'data:image/png;base64,AA==' }
   const { project } = editorStore.getState()
@@ -119,4 +132,18 @@ test('the palette opens where there is room, and its colour is stored with its o
   expect(field.get_value()).toBe('#000000ff')
   popUps().palette.setValue('red')
   expect(field.get_value()).toBe('#FF0000FF')
+})
+
+test('the palette leaves the colour that one has seen last, and a mere look is no step of undo', () => {
+  const field = show('color_picker', { COLOR_PALETTE: '#000000ff' }).get_field('COLOR_PALETTE')!
+  workspace.clear_undo()
+  field.show_editor()
+  popUps().palette.selectValue('#00ff00')
+  popUps().palette.selectValue('#000000FF')
+  Tamber.utils.hide_chaff()
+  expect([field.get_value(), workspace.undo_stack_.length]).toEqual(['#000000ff', 0])
+  field.show_editor()
+  popUps().palette.selectValue('#00ff00')
+  Tamber.utils.hide_chaff()
+  expect([field.get_value(), workspace.undo_stack_.length]).toEqual(['#00FF00FF', 1])
 })
