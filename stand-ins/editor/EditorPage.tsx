@@ -6,6 +6,7 @@ import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { BlockPopUps } from './blocks/BlockPopUps.tsx'
 import { BlocksHint } from './blocks/BlocksHint.tsx'
+import { useBlockKeys } from './blocks/useBlockKeys.ts'
 import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
 import { Library, type LibraryTab } from './library/Library.tsx'
@@ -31,6 +32,7 @@ export function EditorPage() {
   const [panel, setPanel] = useState<'card' | LibraryTab>()
   useAutoSave()
   useToolbox()
+  useBlockKeys()
   useDroppedFiles(setPanel)
 
   // Whoever turns to the blocks wants to see them.

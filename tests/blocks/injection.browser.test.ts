@@ -42,6 +42,26 @@ test('keys copy, cut, paste, delete, undo and redo what is selected', () => {
   expect(count()).toBe(0)
 })
 
+test('while a menu of a block is open, only Escape means the blocks', () => {
+  const block = editor.make('on_tap')
+  block.select()
+  openEditor(block.get_field('HOW'))
+  press_key('Delete')
+  press_key('x', { ctrlKey: true })
+  expect([count(), widget_div.is_visible()]).toEqual([1, true])
+  press_key('Escape')
+  expect([count(), widget_div.is_visible()]).toEqual([1, false])
+  press_key('Delete')
+  expect(count()).toBe(0)
+})
+
+test('while the keys belong to others, the browser brings back no text that somebody has left', () => {
+  editor.make('wait', 'a')
+  editor.workspace.set_hotkey_enable(false)
+  expect(press_key('z', { ctrlKey: true }), 'left to the browser').toBe(false)
+  expect(count()).toBe(1)
+})
+
 test.each([
   ['click', async (element: Element) => (await pressMouseOn(element))()],
   ['tap', tap],
