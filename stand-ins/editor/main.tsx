@@ -8,7 +8,7 @@ import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#ed
 import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
 import { openWorkOfAddress } from './openWork.ts'
-import { askBeforeLeaving } from './saveWork.ts'
+import { askBeforeLeaving, saveByKey } from './saveWork.ts'
 import { readUser } from './user.ts'
 
 startEditor()
@@ -21,4 +21,5 @@ createRoot(document.getElementById('editor')!).render(
   </Provider>,
 )
 askBeforeLeaving()
+saveByKey()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)

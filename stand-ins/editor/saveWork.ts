@@ -4,7 +4,9 @@ import {
   editorStore,
   isSavedProjectId,
   ProjectSaveError,
+  Tamber,
 } from '#editor/editor.ts'
+import { toKeyString } from '#kit/hotkeys/hotkeyRegistry.ts'
 
 import { openSavedWork, tryToOpen } from './openWork.ts'
 import { ask, showFailure } from './tellUser.ts'
@@ -102,7 +104,28 @@ export function hasUnsavedChanges(): boolean {
   return oTState.collWorkId ? oTState.hasUnsentChanges : common.isProjectModified
 }
 
+/** What stands in the field with the cursor reaches the work, as if one had left it. */
+function finishTyping(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+  Tamber.utils.hide_chaff(true)
+}
+
+/** Also while one types: the page's other keys are letters then. */
+export const saveByKey = (): void =>
+  window.addEventListener(
+    'keydown',
+    (event) => {
+      if (!['control+s', 'command+s'].includes(toKeyString(event))) return
+      event.preventDefault()
+      if (event.repeat) return
+      finishTyping()
+      void saveWork()
+    },
+    { capture: true },
+  )
+
 export const askBeforeLeaving = (): void =>
   window.addEventListener('beforeunload', (event) => {
+    finishTyping()
     if (hasUnsavedChanges() || editorStore.getState().common.saving) event.preventDefault()
   })
