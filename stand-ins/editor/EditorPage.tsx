@@ -21,6 +21,7 @@ import { ScreenDesign } from './screen/ScreenDesign.tsx'
 import { WidgetTray } from './screen/WidgetTray.tsx'
 import { TopBar } from './topBar/TopBar.tsx'
 import { useEditor } from './useEditor.ts'
+import { useReaderMode } from './useReaderMode.ts'
 
 export function EditorPage() {
   const isOpen = useEditor(({ common }) => common.isProjectFinishedOpen)
@@ -32,6 +33,7 @@ export function EditorPage() {
   const [panel, setPanel] = useState<'card' | LibraryTab>()
   useAutoSave()
   useToolbox()
+  useReaderMode()
   useBlockKeys()
   useDroppedFiles(setPanel)
 

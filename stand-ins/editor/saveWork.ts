@@ -4,6 +4,7 @@ import {
   editorStore,
   isSavedProjectId,
   ProjectSaveError,
+  selectIsReader,
   Tamber,
 } from '#editor/editor.ts'
 import { toKeyString } from '#kit/hotkeys/hotkeyRegistry.ts'
@@ -24,6 +25,7 @@ let runningCount = 0
 /** Gives whether the work is saved. If not, the user hears why. */
 export async function saveWork(options: SaveOptions = {}): Promise<boolean> {
   const { isAutoSave = false, isSaveAs = false, replacesOther = false } = options
+  if (!isSaveAs && selectIsReader(editorStore.getState())) return false
   const { id } = editorStore.getState().project
   const payload = {
     isUpdate: isSavedProjectId(id) && !isSaveAs,

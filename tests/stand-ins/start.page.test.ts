@@ -173,12 +173,13 @@ test.each([
   120_000,
 )
 
-test('two friends see in two windows what each of them writes, adds and works on', async () => {
+const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
+const frames = (page: Page) => page.locator('.frame')
+
+/** Both have a work with one button. */
+async function openInTwoWindows(): Promise<{ mine: Page; theirs: Page }> {
   const context = await browser.newContext({ viewport: { width: 1280, height: 800 } })
   const mine = await context.newPage()
-  const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
-  const frames = (page: Page) => page.locator('.frame')
-
   await mine.goto(`${address}editor/`)
   await addButton(mine)
   await mine.getByRole('button', { name: '一起编辑' }).click()
@@ -189,7 +190,11 @@ test('two friends see in two windows what each of them writes, adds and works on
   for (const page of [mine, theirs]) {
     await expect.poll(() => page.locator('.online-users span').count()).toBe(2)
   }
+  return { mine, theirs }
+}
 
+test('two friends see in two windows what each of them writes, adds and works on', async () => {
+  const { mine, theirs } = await openInTwoWindows()
   await frames(theirs).dblclick()
   // Now the text can be typed where it stands.
   await frames(theirs).click({ force: true })
@@ -207,6 +212,26 @@ test('two friends see in two windows what each of them writes, adds and works on
   await expect
     .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))
     .toEqual(['', `${color} 0px 0px 0px 3px`])
+}, 120_000)
+
+test('who may only look any more plays the work, and has nothing to change it with', async () => {
+  const { mine, theirs } = await openInTwoWindows()
+  const { port } = services.ports
+  const workId = new URL(mine.url()).searchParams.get('workId')
+  const coll_user_id = await theirs.evaluate(() => Number(sessionStorage.getItem('user')))
+  await fetch(`http://localhost:${port}/coediting/${workId}/messages`, {
+    method: 'POST',
+    body: JSON.stringify({
+      event: 'svr_edit_permit_change',
+      data: { coll_user_id, edit_permission: 2 },
+    }),
+  })
+  await theirs.getByText('只能查看', { exact: true }).waitFor()
+  for (const tool of ['.tile', '.frame', '.tamberToolboxDiv', '[aria-label=添加屏幕]']) {
+    expect(await theirs.locator(tool).first().isVisible()).toBe(false)
+  }
+  await theirs.getByRole('button', { name: '运行' }).click()
+  await theirs.frameLocator('iframe').getByRole('button', { name: '按钮' }).waitFor()
 }, 120_000)
 
 test('a sample made of blocks leaves the editor as a file, and comes back from the first page', async () => {

@@ -8,8 +8,8 @@ import {
   setProjectOpenFinished,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { EditPermission } from '#editor/store/enumerations.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
+import { selectIsReader } from '#editor/store/selectors.ts'
 import { type Doc, type JSONOp, type } from 'ot-json1'
 
 import type { Documents } from './areas/namesakes.ts'
@@ -388,7 +388,7 @@ export class CoEditClient {
 /** It lies in the author's account: saved files don't have it. */
 const isCloudData = (key: unknown) => typeof key === 'string' && key.startsWith('cloud')
 
-const isReader = () => editorStore.getState().common.editPermission === EditPermission.ReadOnly
+const isReader = () => selectIsReader(editorStore.getState())
 
 function tellWhetherUnsent(isUnsent: boolean): void {
   if (isUnsent === editorStore.getState().oTState.hasUnsentChanges) return

@@ -1,4 +1,5 @@
 import type { EditorState } from './editorStore.ts'
+import { EditPermission } from './enumerations.ts'
 import type { ProjectScreen } from './records.ts'
 
 const select =
@@ -39,6 +40,9 @@ export const selectCloudDictList = select('cloudSpace', 'cloudDictList')
 export const selectCloudTableList = select('cloudSpace', 'cloudTableList')
 export const selectCloudTableColumnList = select('cloudSpace', 'cloudTableColumnList')
 export const selectCloudDictKeysList = select('cloudSpace', 'cloudDictKeysList')
+
+export const selectIsReader = ({ common }: EditorState): boolean =>
+  common.editPermission === EditPermission.ReadOnly
 
 /** With the index -1 it is the last screen: a list counts negative positions from its end. */
 export const selectCurrentScreen = ({ project }: EditorState): ProjectScreen | undefined =>

@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 
+import { editorStore, selectIsReader } from '#editor/editor.ts'
+
 import type { LibraryTab } from './Library.tsx'
 import { libraryKinds } from './libraryKinds.ts'
 import { addFiles } from './runningImports.ts'
@@ -11,6 +13,7 @@ export function useDroppedFiles(onDrop: (tab: LibraryTab) => void): void {
     const allow = (event: DragEvent) => event.preventDefault()
     const take = (event: DragEvent) => {
       event.preventDefault()
+      if (selectIsReader(editorStore.getState())) return
       const files = [...(event.dataTransfer?.files ?? [])]
       const isSound = ({ type }: File) => type.startsWith('audio/')
       for (const [tab, dropped] of [

@@ -1,6 +1,11 @@
 import { useEffect, useRef, useState } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage, selectCurrentScreen } from '#editor/editor.ts'
+import {
+  dispatchEditorAction,
+  formatIntlMessage,
+  selectCurrentScreen,
+  selectIsReader,
+} from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import type { ScreenRecord } from '#work/records.ts'
@@ -53,6 +58,7 @@ interface TabProps {
 
 function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps) {
   const [isRenamed, setRenamed] = useState(false)
+  const isReader = useEditor(selectIsReader)
   const rename = (name: string) => {
     setRenamed(false)
     if (name && name !== title) changeScreen(id, 'title', name)
@@ -69,7 +75,7 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
           onKeyDown={({ key }) => key === 'Escape' && setRenamed(false)}
         />
       ) : (
-        <button type="button" onClick={open} onDoubleClick={() => setRenamed(true)}>
+        <button type="button" onClick={open} onDoubleClick={() => setRenamed(!isReader)}>
           {title}
         </button>
       )}
