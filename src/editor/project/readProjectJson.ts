@@ -3,6 +3,7 @@ import { isPlainObject } from '#base/values.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { ProjectSourceTag } from '#editor/store/enumerations.ts'
+import type { WidgetRecord } from '#work/records.ts'
 
 import type { ProjectJson, SharedCloudData } from './savedProject.ts'
 import type { SavedScreen } from './savedScreens.ts'
@@ -11,46 +12,95 @@ import type { SavedScreen } from './savedScreens.ts'
 export type ReadProject = ProjectJson & Partial<SharedCloudData>
 
 /**
- * A copy in which nothing is missing: older works lack what came later. Fails for what is no saved
- * project, such as another file from the disk.
+ * A copy in which nothing is missing: older works lack what came later, and some were damaged on their
+ * way. Fails for what is no saved project, such as another file from the disk.
  */
 export function readProjectJson(json: unknown): ReadProject {
   if (!isPlainObject(json) || !isPlainObject(json.screens) || !Array.isArray(json.screenIds)) {
     throw new Error('a saved project has screens')
   }
-  const given = copyAsJson(json) as unknown as Partial<ReadProject> & Pick<ReadProject, 'screens'>
-  const screenIds = given.screenIds!.filter((id) => given.screens[id])
+  const given = copyAsJson(json) as Partial<ReadProject>
+  const screens = recordsIn(given.screens)
+  const workspaces = recordsIn(given.tamber)
+  const screenIds = given.screenIds!.filter((id) => screens[id])
   const complete = <Value>(make: (id: string) => Value) =>
     Object.fromEntries(screenIds.map((id) => [id, make(id)]))
   return {
-    title: '',
-    version: 1,
-    imageFileList: [],
-    soundFileList: [],
-    iconFileList: [],
-    fontFileList: [],
-    globalVariableList: [],
-    globalArrayList: [],
-    globalObjectList: [],
-    globalWidgetIds: [],
-    globalWidgets: {},
-    extensionWidgetList: [],
-    unsafeExtensionWidgetList: [],
-    sourceTag: ProjectSourceTag.FREEDOM,
-    sourceId: '',
-    ...given,
+    ...fill(given, {
+      title: '',
+      version: 1,
+      imageFileList: [],
+      soundFileList: [],
+      iconFileList: [],
+      fontFileList: [],
+      globalVariableList: [],
+      globalArrayList: [],
+      globalObjectList: [],
+      globalWidgetIds: [],
+      extensionWidgetList: [],
+      unsafeExtensionWidgetList: [],
+      sourceTag: ProjectSourceTag.FREEDOM,
+      sourceId: '',
+    }),
+    globalWidgets: readWidgets(given.globalWidgets),
     screenIds,
-    screens: complete((id): SavedScreen => ({
-      ...createScreenRecord(''),
-      widgets: {},
-      ...given.screens[id],
-    })),
-    tamber: complete((id): WorkspaceRecord => ({ ...emptyWorkspace(id), ...given.tamber?.[id] })),
+    screens: complete((id) => readScreen(id, screens[id]!)),
+    tamber: complete((id) => readWorkspace(id, workspaces[id])),
   }
 }
 
-const emptyWorkspace = (screenId: string): WorkspaceRecord => ({
-  screenId,
-  workspaceJson: { blocks: {}, connections: {}, comments: {} },
-  workspaceOffset: { x: 0, y: 0 },
-})
+function readScreen(id: string, given: object): SavedScreen {
+  const { invisibleWidgetIds } = fill(given, { invisibleWidgetIds: [] as string[] })
+  const widgets = readWidgets((given as SavedScreen).widgets)
+  const widgetIds = Object.keys(widgets).filter((each) => !invisibleWidgetIds.includes(each))
+  return { ...fill(given, { ...createScreenRecord(''), id, widgetIds }), widgets }
+}
+
+function readWidgets(given: unknown): Record<string, WidgetRecord> {
+  const widgets = recordsIn(given) as Record<string, WidgetRecord>
+  for (const [id, widget] of Object.entries(widgets)) {
+    // Ids begin with it.
+    const type = /^.+_WIDGET(?=_)/.exec(id)?.[0] ?? ''
+    const position = { x: 0, y: 0 }
+    fill(widget, { id, type, position, size: { width: 120, height: 40 }, attributes: {} })
+    if (widget.title !== undefined) fill(widget, { title: '' })
+    if (widget.widgetIds !== undefined) fill(widget, { widgetIds: [] })
+    // Nobody could draw it.
+    if (!widget.type) delete widgets[id]
+  }
+  return widgets
+}
+
+function readWorkspace(screenId: string, given: object = {}): WorkspaceRecord {
+  const workspace = fill(given, {
+    screenId,
+    workspaceJson: { blocks: {}, connections: {}, comments: {} },
+    workspaceOffset: { x: 0, y: 0 },
+  })
+  const json = fill(workspace.workspaceJson, { blocks: {}, connections: {}, comments: {} })
+  for (const block of Object.values(recordsIn(json.blocks))) {
+    fill(block, { fields: {}, shadows: {} })
+  }
+  return workspace
+}
+
+/** Adds in place what is missing, or no list, record or name where one belongs. */
+function fill<Fields extends object>(given: object, defaults: Fields): Fields {
+  const fields = given as Record<string, unknown>
+  for (const [key, value] of Object.entries(defaults)) {
+    const isKindFixed = typeof value === 'object' || key === 'title' || key === 'type'
+    const isSound = isKindFixed ? kindOf(fields[key]) === kindOf(value) : fields[key] !== undefined
+    if (!isSound) fields[key] = value
+  }
+  return fields as Fields
+}
+
+const kindOf = (value: unknown) =>
+  Array.isArray(value) ? 'list' : value === null ? 'nothing' : typeof value
+
+/** By id, without what is no record. */
+function recordsIn(given: unknown): Record<string, object> {
+  const records = isPlainObject(given) ? given : {}
+  for (const [id, record] of Object.entries(records)) if (!isPlainObject(record)) delete records[id]
+  return records as Record<string, object>
+}

@@ -136,3 +136,37 @@ test('old projects get what they lack, and other files are refused', () => {
     expect(() => readProjectJson(other)).toThrow('a saved project has screens')
   }
 })
+
+test('damaged records of screens, widgets and blocks are completed, or left out where nobody could draw them', () => {
+  const widgets = {
+    TEXT_WIDGET_1: { title: { a: 1 }, widgetIds: null },
+    UNSAFE_EXTENSION_COIN_2: { id: 'UNSAFE_EXTENSION_COIN_2', type: 'UNSAFE_EXTENSION_COIN' },
+    unknown: {},
+    gone: null,
+  }
+  const workspaceJson = { blocks: { B: { id: 'B', type: 'sleep' }, C: null }, comments: null }
+  const { title, screens, tamber } = readProjectJson({
+    title: 5,
+    screens: { S: { title: null, widgetIds: null, widgets } },
+    screenIds: ['S'],
+    tamber: { S: { workspaceJson } },
+  })
+  expect([title, screens.S!.id, screens.S!.title]).toEqual(['', 'S', ''])
+  const widgetIds = ['TEXT_WIDGET_1', 'UNSAFE_EXTENSION_COIN_2']
+  expect(screens.S!.widgetIds).toEqual(widgetIds)
+  expect(Object.keys(screens.S!.widgets)).toEqual(widgetIds)
+  expect(screens.S!.widgets.TEXT_WIDGET_1).toEqual({
+    id: 'TEXT_WIDGET_1',
+    type: 'TEXT_WIDGET',
+    title: '',
+    widgetIds: [],
+    position: { x: 0, y: 0 },
+    size: { width: 120, height: 40 },
+    attributes: {},
+  })
+  expect(tamber.S!.workspaceJson).toEqual({
+    blocks: { B: { id: 'B', type: 'sleep', fields: {}, shadows: {} } },
+    connections: {},
+    comments: {},
+  })
+})
