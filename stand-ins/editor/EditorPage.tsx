@@ -7,8 +7,10 @@ import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { BlockPopUps } from './blocks/BlockPopUps.tsx'
 import { BlocksHint } from './blocks/BlocksHint.tsx'
 import { useBlockKeys } from './blocks/useBlockKeys.ts'
+import { UnreadableBlocks } from './blocks/UnreadableBlocks.tsx'
 import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
+import { Guarded } from './Guarded.tsx'
 import { Library, type LibraryTab } from './library/Library.tsx'
 import { useDroppedFiles } from './library/useDroppedFiles.ts'
 import { Notices } from './Notices.tsx'
@@ -56,21 +58,30 @@ export function EditorPage() {
     <>
       <PageIcons />
       <TopBar openLibrary={() => openPanel('images')} onPlay={() => openPanel()} />
-      <ScreenRow />
+      <Guarded>
+        <ScreenRow />
+      </Guarded>
       <BlocksHint />
+      <UnreadableBlocks />
       <aside className="stage">
         <Phone
           played={played}
           frame={frame}
           restart={restart}
-          tools={<WidgetTray onChoose={openCard} />}
+          tools={
+            <Guarded>
+              <WidgetTray onChoose={openCard} />
+            </Guarded>
+          }
         >
-          {isOpen && <ScreenDesign onChoose={openCard} />}
+          <Guarded>{isOpen && <ScreenDesign onChoose={openCard} />}</Guarded>
         </Phone>
-        {isOpen && panel === 'card' && <Card close={closePanel} />}
-        {isOpen && panel && panel !== 'card' && (
-          <Library tab={panel} setTab={setPanel} close={closePanel} />
-        )}
+        <Guarded>
+          {isOpen && panel === 'card' && <Card close={closePanel} />}
+          {isOpen && panel && panel !== 'card' && (
+            <Library tab={panel} setTab={setPanel} close={closePanel} />
+          )}
+        </Guarded>
       </aside>
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />

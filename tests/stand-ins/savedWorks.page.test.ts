@@ -2,6 +2,8 @@
 import type { Page } from 'playwright'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 
+import { projectWith } from '../editor/tasks/smallProject.ts'
+import { widgetRecord } from '../player/openWork.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -20,6 +22,12 @@ const countButtons = (page: Page) => page.locator('.frame').count()
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const save = (page: Page) => press(page, '保存')
 const saveState = (page: Page) => page.locator('.save').innerText()
+
+const choose = async (page: Page, name: string, content: string) => {
+  await page.getByText('Tovi', { exact: true }).click()
+  const file = { name, mimeType: '', buffer: Buffer.from(content) }
+  await page.locator('.work-menu input[type=file]').setInputFiles(file)
+}
 
 let mine: Page
 let query: string
@@ -64,16 +72,11 @@ test('a work whose answer gets lost keeps its address, and opens at the next try
 
 test('a photo in place of a work changes nothing, and a work waits until the open one is saved', async () => {
   await addButton(mine)
-  const choose = (name: string, content: string) =>
-    mine
-      .locator('.work-menu input[type=file]')
-      .setInputFiles({ name, mimeType: '', buffer: Buffer.from(content) })
-  await mine.getByText('Tovi', { exact: true }).click()
-  await choose('cat.jpg', 'JFIF')
+  await choose(mine, 'cat.jpg', 'JFIF')
   await mine.getByText('不是 Tovi 的作品文件').waitFor()
   expect(await countButtons(mine)).toBe(2)
 
-  await choose('other.json', JSON.stringify({ screens: { S: {} }, screenIds: ['S'] }))
+  await choose(mine, 'other.json', JSON.stringify({ screens: { S: {} }, screenIds: ['S'] }))
   await press(mine, '保存，再打开')
   await expect.poll(() => countButtons(mine)).toBe(0)
   const again = await openEditor(query)
@@ -100,4 +103,24 @@ test('a save goes on when its user has signed in again, and is tried again after
   await save(mine)
   await press(mine, '再试一次')
   await expect.poll(() => saveState(mine)).toBe('已保存')
+}, 60_000)
+
+test('what a part of the page can not show leaves the rest, and saving', async () => {
+  const properties = [{ key: 'side', label: '面', valueType: 'string', dropdown: 'no list' }]
+  const code = `exports.types = { type: 'COIN', title: '硬币', properties: ${JSON.stringify(properties)}, methods: [], events: [] }
+    exports.widget = class extends VisibleWidget { render() { return null } }`
+  const type = 'UNSAFE_EXTENSION_COIN'
+  const blocks = { B: { id: 'B', type: 'sleep', shadows: { TIME: 5 } } }
+  const project = projectWith([widgetRecord({ id: `${type}_1`, type })], {
+    unsafeExtensionWidgetList: [{ type, code }],
+    tamber: { S: { workspaceJson: { blocks } } },
+  })
+  await choose(mine, 'coin.json', JSON.stringify(project))
+  await mine.getByText('这个屏幕的积木显示不出来').waitFor()
+  await mine.locator('.frame').click()
+  await mine.getByText('这里有一部分显示不出来').waitFor()
+  await save(mine)
+  await expect.poll(() => saveState(mine)).toBe('已保存')
+  await mine.reload()
+  await mine.getByText('这个屏幕的积木显示不出来').waitFor()
 }, 60_000)

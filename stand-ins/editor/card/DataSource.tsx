@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 
-import { toText } from '#base/values.ts'
+import { hasOwn, toText } from '#base/values.ts'
 import {
   dispatchEditorAction,
   formatIntlMessage,
@@ -32,12 +32,12 @@ const bindings = {
   NEW_LIST_VIEWER_WIDGET: { key: 'dataSource', free: '', ...table },
 } as const
 
+const isBound = (type: string): type is keyof typeof bindings => hasOwn(bindings, type)
+
 /** Where the widget's data come from: from the user's cloud, and for lists also from the work's tables. */
 export function DataSource({ widget }: { widget: WidgetRecord }) {
   const { id, type, attributes } = widget
-  const binding = (bindings as Partial<Record<string, (typeof bindings)[keyof typeof bindings]>>)[
-    type
-  ]
+  const binding = isBound(type) ? bindings[type] : undefined
   const cloudSpace = useEditor((state) => state.cloudSpace)
   const isBindable = Boolean(binding)
   useEffect(() => {
