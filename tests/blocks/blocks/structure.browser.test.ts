@@ -81,6 +81,14 @@ test.each([
   expect(block.inputList.map(({ name }) => name).join('')).toBe(order)
 })
 
+test('the summary of a folded block ends between two characters', () => {
+  const { make } = openWorkspace()
+  const print = make('print')
+  print.get_input_target_block('TEXT')!.set_field_value('😀'.repeat(9), 'TEXT')
+  const texts = Array.from({ length: 9 }, (_, index) => print.to_string(7 + index))
+  expect(texts.filter((text) => /[\uD800-\uDBFF]\.\.\.$/.test(text))).toEqual([])
+})
+
 test('a block has an output or a previous connection', () => {
   const { workspace } = openWorkspace()
   const wait = workspace.new_block('wait')

@@ -38,6 +38,23 @@ const HANDS = [
   ['fingers', () => makeFinger(++fingers)],
 ] as const
 
+test.each<Vec2>([
+  [300, 100],
+  [100, 600],
+  [-50, -20],
+])('a note whose text one is to write shows whole: %d, %d', (x, y) => {
+  const note = add_note([x, y])
+  note.focus()
+  const { left, right, top, bottom } = note.textarea_!.getBoundingClientRect()
+  const view = editor.workspace.get_parent_svg().getBoundingClientRect()
+  expect([left >= view.left, top >= view.top, right <= view.right, bottom <= view.bottom]).toEqual([
+    true,
+    true,
+    true,
+    true,
+  ])
+})
+
 describe.each(HANDS)('with %s', (_, next_hand) => {
   test('one opens a note, writes, moves, sizes and closes it', async () => {
     const note = add_note([60, 100])
