@@ -2,10 +2,12 @@ import type { BaseEvent, BlockSvg, CommentElement, DragAreaChangeEvent } from '#
 import { TU } from '#blocks/tamber.ts'
 
 type Dragged = DragAreaChangeEvent['block']
+type Place = [x: number, y: number]
 
 /** Hangs on the upper left of a dragged block or comment that would be deleted if one let go. */
 class BlockDragDeleteIcon {
   readonly #group = TU.dom.create_svg_element('g', { class: 'tamberDeleteIcon' })
+  #stopFollowing: (() => void) | undefined
 
   constructor() {
     const size = { class: 'icon', width: 24, height: 24 }
@@ -13,12 +15,36 @@ class BlockDragDeleteIcon {
     TU.dom.create_svg_element('use', { 'xlink:href': '#icon-block-drag-delete' }, icon)
   }
   create(element: Dragged): void {
-    const [x, y] = getCorner(element)
-    this.#group.setAttribute('transform', `translate(${x - 12}, ${y - 12})`)
-    element.workspace?.get_block_drag_surface()?.get_group().append(this.#group)
+    const surface = element.workspace?.get_block_drag_surface()
+    if (!surface) return
+    this.remove()
+    if (!surface.get_current_block()) this.#follow(element, surface.SVG_)
+    this.#place(getCorner(element))
+    surface.get_group().append(this.#group)
   }
   remove(): void {
+    this.#stopFollowing?.()
     this.#group.remove()
+  }
+  #place([x, y]: Place): void {
+    this.#group.setAttribute('transform', `translate(${x - 12}, ${y - 12})`)
+  }
+  /** In large programs blocks aren't dragged on the layer above the page, but below the toolbox. */
+  #follow(element: Dragged, layer: SVGElement): void {
+    const [dx, dy] = getCorner(element)
+    layer.style.display = 'block'
+    const step = () => {
+      if (!element.workspace?.is_dragging()) return this.remove()
+      const [x, y] = element.get_relative_to_surface_xy()
+      this.#place([x + dx, y + dy])
+      frame = requestAnimationFrame(step)
+    }
+    let frame = requestAnimationFrame(step)
+    this.#stopFollowing = () => {
+      cancelAnimationFrame(frame)
+      layer.style.display = 'none'
+      this.#stopFollowing = undefined
+    }
   }
 }
 
@@ -34,7 +60,7 @@ export function showDragDeleteIcon(event: BaseEvent): void {
 }
 
 /** What is drawn at the start of each shape. */
-function getCorner(element: Dragged): [x: number, y: number] {
+function getCorner(element: Dragged): Place {
   if (element.element_type === 'comment') {
     return (element as CommentElement).is_expanded() ? [-20, -20] : [-12, -16]
   }
