@@ -3,6 +3,7 @@ import { vi } from 'vitest'
 
 import { getBlockSnippetGenerator } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
+import { ToviExtension } from '#player/device/extension/toviExtension.ts'
 
 import { type SavedBlock, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { runProgram, watchLog } from '../../player/openWork.ts'
@@ -31,7 +32,7 @@ export const valueOf = (value: SavedBlock): Promise<unknown> =>
 async function run(program: string): Promise<unknown> {
   vi.useFakeTimers()
   try {
-    const ended = runProgram(program) as Promise<unknown>
+    const ended = runProgram(program, ToviExtension) as Promise<unknown>
     // Whoever awaits it hears of a failure; until then it is no unhandled one.
     ended.catch(() => {})
     await vi.runAllTimersAsync()

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
+import { inGroup } from '#blocks/core/events/withoutEvents.ts'
 import { type BlockSvg, type FieldNumber, Tamber } from '#blocks/tamber.ts'
 import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import { getBlockSnippetGenerator } from '#editor/blocklang/blockLanguage.ts'
@@ -181,6 +182,41 @@ test('blocks of a widget that is gone keep all that was typed into them, and com
   workspace.clear(false)
   json.json_to_workspace(savedWithout, workspace)
   expect(json.workspace_to_json(workspace)).toEqual(saved)
+})
+
+test('blocks keep their place when a method begins or ceases to give a value', () => {
+  const type = 'UNSAFE_EXTENSION_CHANGED'
+  const register = (valueTypes: Record<string, 'number' | undefined>) => {
+    const methods = Object.entries(valueTypes).map(([key, valueType]) => ({
+      key,
+      label: key,
+      params: [],
+      ...(valueType && { valueType }),
+    }))
+    const types = { type, icon: '', title: 'Changed', properties: [], methods, events: [] }
+    registerWidgetTypeEntry({ type, types, code: '' })
+  }
+  const method = (key: string) =>
+    block(
+      'widget_method',
+      {},
+      { id: key, mutation: `<mutation widget_type="${type}" method="${key}"/>` },
+    )
+  register({ step: undefined, count: 'number' })
+  workspace.clear(false)
+  const DO = [method('step'), block('console_log', { VALUE: method('count') }), method('step')]
+  json.json_to_workspace(savedBlocks(block('screen_on_open', { DO })), workspace)
+  const saved = json.workspace_to_json(workspace)
+
+  register({ step: 'number', count: undefined })
+  workspace.clear(false)
+  json.json_to_workspace(saved, workspace)
+  expect(json.workspace_to_json(workspace)).toEqual(saved)
+  for (const id of ['step', 'count']) {
+    inGroup(true, () => workspace.get_block_by_id(id)!.dispose(true))
+    workspace.undo(false)
+    expect(json.workspace_to_json(workspace).connections).toEqual(saved.connections)
+  }
 })
 
 test('a value of an event works in the handlers of that event alone', () => {

@@ -37,6 +37,7 @@ const stepsTypes: WidgetTypeDescriptor = {
       params: [{ key: 'n', label: '', valueType: 'number' }],
       valueType: 'number',
     },
+    { key: 'reset', label: '', params: [] },
   ],
   events: [
     {
@@ -154,6 +155,17 @@ test('whatever the keys of an extension widget are, its blocks run', async () =>
     expect(log.map(({ message }) => message.trim())).toEqual(['7', '2', '42', '']),
   )
   expect(error).not.toHaveBeenCalled()
+})
+
+test('an app goes on when a method of a widget begins or ceases to give a value', async () => {
+  const call = (method: string, contents = {}) =>
+    mutated(
+      'widget_method',
+      { method, widget_type: STEPS },
+      { WIDGET_ID: `${STEPS}_1`, ...contents },
+    )
+  const stack = [call('double', { PARAM_n: 21 }), print(call('reset')), print(text('a'))]
+  expect(await printsOf(stack)).toEqual(['', 'a'])
 })
 
 test('blocks of what a type no longer has do nothing, and the others run', async () => {

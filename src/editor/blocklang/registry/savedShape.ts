@@ -6,9 +6,8 @@ export interface SavedShape {
   inputs: readonly { type: InputType; name: string }[]
 }
 
-export function readSavedShape(record: I.BlockJson, { connections }: I.WorkspaceJson): SavedShape {
-  const outer = connections[record.parent_id ?? '']?.[record.id]
-  const isValue = outer?.type === 'input' && outer.input_type === 'value'
+export function readSavedShape(record: I.BlockJson, json: I.WorkspaceJson): SavedShape {
+  const { connections } = json
   const inputs = Object.values(connections[record.id] ?? {}).flatMap((link) =>
     link.type === 'input'
       ? {
@@ -17,14 +16,24 @@ export function readSavedShape(record: I.BlockJson, { connections }: I.Workspace
         }
       : [],
   )
-  return { record: { ...record, is_output: record.is_output === true || isValue }, inputs }
+  return { record: { ...record, is_output: gaveValue(record, json) ?? null }, inputs }
+}
+
+/** By its place in the program. A loose block that was made from XML doesn't tell. */
+export function gaveValue(
+  { id, parent_id, is_output }: I.BlockJson,
+  { connections }: I.WorkspaceJson,
+): boolean | undefined {
+  const link = connections[parent_id ?? '']?.[id]
+  if (link) return link.type === 'input' && link.input_type === 'value'
+  return is_output ?? undefined
 }
 
 /** The block is saved as it came, and what its inputs held finds its place. */
 export function takeSavedShape(block: BlockSvg, { record, inputs }: SavedShape): void {
   block.saved_record = record
   const isOutput = block.output_connection !== undefined
-  if (isOutput !== record.is_output) {
+  if (isOutput !== Boolean(record.is_output)) {
     // In this order: a block that gives a value can't stand in a stack.
     if (isOutput) block.set_output(false)
     block.set_previous_statement(isOutput)

@@ -9,7 +9,9 @@ import {
   appendValue,
   appendWidgetChooser,
   choice,
+  gaveValueBefore,
   labelField,
+  markKind,
   registerWidgetMutator,
   showAsInvalid,
   showTooltip,
@@ -28,6 +30,7 @@ export function registerMethodMutator(): void {
 function shapeMethod(
   block: BlockSvg,
   mutation: { method: string; widget_type: string; is_any_widget: string },
+  element: Element | undefined,
 ): void {
   const { method: key, widget_type: type } = mutation
   const method = getWidgetMethod(type, key)
@@ -54,11 +57,13 @@ function shapeMethod(
     row.append_field(block.field_image_factory({ src }))
   }
   if (color) block.set_colour(color)
-  if (method.valueType) {
+  // A saved block keeps its kind when the widget's author has changed it: its stack would fall apart.
+  if (gaveValueBefore(block, element) ?? method.valueType) {
     block.set_previous_statement(false)
     block.set_next_statement(false)
-    block.set_output(true, getOutputCheckTypes(method.valueType))
+    block.set_output(true, method.valueType && getOutputCheckTypes(method.valueType))
   }
+  markKind(block)
   const words = textOf(type, method.label)
   if (words) appendRow(block, labelField(block, words), 'METHOD')
   showTooltip(block, type, method.tooltip)

@@ -17,6 +17,7 @@ import {
 } from '../../program/callTexts.ts'
 import type { OperationName } from '../../program/operationNames.ts'
 import type { BlockCode } from '../../registry/blockCode.ts'
+import { gaveValue } from '../../registry/savedShape.ts'
 import type { BlockSnippet } from '../../registry/snippetHost.ts'
 import { ANY_WIDGET_PARAM_KEY } from './eventShape.ts'
 
@@ -163,9 +164,13 @@ export function methodCode(block: BlockCode): string {
       dropdown ? quoteJson(block.field(`PARAM_${key}`)) : paramCode(block, `PARAM_${key}`),
     ),
   ]
-  return method.valueType
-    ? block.valueInContext(awaitCallExpression('callMethod', args))
-    : block.inContext(awaitCallStatement('callMethod', args, '', [], isExtensionType(type)))
+  const record = block.json.blocks[block.id]!
+  if (gaveValue(record, block.json) ?? method.valueType) {
+    const call = awaitCallExpression('callMethod', args)
+    // Its author may have changed the widget since.
+    return block.valueInContext(method.valueType ? call : `(${call}, '')`)
+  }
+  return block.inContext(awaitCallStatement('callMethod', args, '', [], isExtensionType(type)))
 }
 
 function paramCode(block: BlockCode, input: string): string {

@@ -33,7 +33,11 @@ import { defaultShadowXml } from './defaultShadows.ts'
 export function registerWidgetMutator<Attribute extends string>(
   name: string,
   initial: Readonly<Record<Attribute, string>>,
-  updateShape: (block: BlockSvg, mutation: Readonly<Record<Attribute, string>>) => void,
+  updateShape: (
+    block: BlockSvg,
+    mutation: Readonly<Record<Attribute, string>>,
+    element: Element | undefined,
+  ) => void,
 ): void {
   const mutations = new WeakMap<BlockSvg, Record<Attribute, string>>()
   Tamber.extensions.register_mutator(name, {
@@ -52,7 +56,7 @@ export function registerWidgetMutator<Attribute extends string>(
         mutation[attribute] = element?.getAttribute(attribute) || mutation[attribute]
       }
       mutations.set(this, mutation)
-      updateShape(this, mutation)
+      updateShape(this, mutation, element)
       savedShapes.delete(this)
     },
   })
@@ -66,6 +70,19 @@ export function mutationXml(mutation: object): string {
 
 /** Of blocks that are just being made. */
 const savedShapes = new WeakMap<BlockSvg, SavedShape>()
+
+/** Whether a block that comes back gave a value before. New blocks don't know. */
+export function gaveValueBefore(block: BlockSvg, mutation?: Element): boolean | undefined {
+  const data = mutation?.parentElement?.querySelector(':scope > data')
+  const mark = data?.textContent ?? block.data
+  return mark ? mark === VALUE_MARK : (savedShapes.get(block)?.record.is_output ?? undefined)
+}
+const VALUE_MARK = 'value'
+
+/** For undo and copies, which bring a block back by its XML. */
+export function markKind(block: BlockSvg): void {
+  block.data = block.output_connection ? VALUE_MARK : 'statement'
+}
 
 /** The widget's type has gone from the work, or it no longer has the member: both may come back. */
 export function keepAsSaved(block: BlockSvg): void {
