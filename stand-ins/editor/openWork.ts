@@ -11,6 +11,7 @@ import {
 import { blockSamples } from '../../samples/list.ts'
 import { ask, showFailure } from './tellUser.ts'
 import { readUser } from './user.ts'
+import { getWindowStorage } from './windowStorage.ts'
 
 const OPENED = 200
 
@@ -22,8 +23,8 @@ const OPENED = 200
 export async function openWorkOfAddress(): Promise<void> {
   const query = new URLSearchParams(location.search)
   const workId = query.get('workId')
-  const projectFile = sessionStorage.getItem('projectFile')
-  sessionStorage.removeItem('projectFile')
+  const projectFile = getWindowStorage().getItem('projectFile')
+  getWindowStorage().removeItem('projectFile')
   const sample = blockSamples.find(({ file }) => file === `${query.get('sample')}.json`)
   if (projectFile) await openFileOrNew(projectFile)
   else if (workId) await tryToOpen(() => openSavedWork(workId))

@@ -29,6 +29,7 @@ async function openInEditor({ currentTarget }: ChangeEvent<HTMLInputElement>): P
     sessionStorage.setItem('projectFile', await file.text())
     location.assign('/editor/')
   } catch {
-    alert('这个文件太大了，请在编辑器里打开它')
+    // It is too big for the storage, or the browser has none.
+    alert('请先打开编辑器，再从左上角的 Tovi 菜单打开这个文件')
   }
 }

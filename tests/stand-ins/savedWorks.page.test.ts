@@ -124,3 +124,18 @@ test('what a part of the page can not show leaves the rest, and saving', async (
   await mine.reload()
   await mine.getByText('这个屏幕的积木显示不出来').waitFor()
 }, 60_000)
+
+test('the editor opens where the browser refuses to store anything', async () => {
+  const page = await pages.browser.newPage()
+  await page.addInitScript(() => {
+    const refuse = () => {
+      throw new DOMException('Access is denied for this document.', 'SecurityError')
+    }
+    for (const name of ['localStorage', 'sessionStorage']) {
+      Object.defineProperty(window, name, { get: refuse })
+    }
+    indexedDB.open = refuse
+  })
+  await page.goto(`${pages.address}editor/${query}`)
+  await expect.poll(() => countButtons(page)).toBe(1)
+}, 60_000)
