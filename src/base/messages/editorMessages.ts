@@ -805,6 +805,8 @@ const editorMessages = {
   'History.noVersion': '还没有历史版本',
   'History.fetchError': '历史版本获取失败',
   'History.revertSuccess': '回退成功',
+  'Play.failed': '作品没能运行。请检查网络，再点一次“运行”',
+  'Play.workTooLarge': '作品太大，运行不了。请删掉一些大的图片或声音，再点一次“运行”',
   'Play.widgetNotSupportsWebPlatform':
     '{widgetTypeNames}控件暂不支持网页端运行，需要打包后才能使用',
   'Play.widgetNotSupportsForbiddenKeywords':

@@ -38,6 +38,7 @@ export async function playProjectTask({
     reportWorkRun()
   } catch (error) {
     if (error instanceof CodeCheckError) tellCodeFault(error)
+    else tellFailure(error)
     console.error(error)
     reportWorkRun((error as Error).message)
   }
@@ -70,10 +71,27 @@ function checkWidgets({ widgetMap }: PackagedWork): boolean {
 async function handToPreview(work: PackagedWork): Promise<boolean> {
   const projectId = selectProjectId(editorStore.getState())
   const isProjectGone = projectOpenings.follow()
-  await compilePreview(projectId, work)
+  const status = await compilePreview(projectId, work)
   if (isProjectGone()) return false
+  if (status >= 400) throw new PreviewError(status)
   // A save may have given the project its id: the preview asks for that one.
   return selectProjectId(editorStore.getState()) === projectId || handToPreview(work)
+}
+
+class PreviewError extends Error {
+  readonly status: number
+  constructor(status: number) {
+    super(`the preview's server refuses the work: ${status}`)
+    this.status = status
+  }
+}
+
+const TOO_LARGE = 413
+
+function tellFailure(error: unknown): void {
+  const isTooLarge = error instanceof PreviewError && error.status === TOO_LARGE
+  const message = getEditorMessage(isTooLarge ? 'Play.workTooLarge' : 'Play.failed')
+  dispatchEditorAction(appendMessageToConsole({ type: 'error', message }))
 }
 
 function tellCodeFault(error: CodeCheckError): void {

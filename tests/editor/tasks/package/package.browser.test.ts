@@ -80,6 +80,7 @@ test('a work that reaches the cloud is saved first, and plays with its key', asy
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
   expect(await play()).toBeUndefined()
   expect(getState().common.saving).toBe(false)
+  expect(getMessages()).toMatchObject([{ type: 'error' }])
 
   dispatchEditorAction(setUserInfo(null))
   expect(await play()).not.toHaveProperty('id')
