@@ -1,6 +1,6 @@
 import { useEffect, type RefObject } from 'react'
 
-/** Closes what is open at the first click outside the element. */
+/** Closes what is open at the first click outside the element, or with Escape. */
 export function useOutsideClick(
   element: RefObject<HTMLElement>,
   isOpen: boolean,
@@ -11,8 +11,18 @@ export function useOutsideClick(
     const close = ({ target }: MouseEvent) => {
       if (!element.current?.contains(target as Node)) setOpen(false)
     }
+    const closeByKey = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape') return
+      setOpen(false)
+      // What lies below stays open.
+      event.stopPropagation()
+    }
     // On the way down: a click that opens it from elsewhere has already passed here.
     document.addEventListener('click', close, { capture: true })
-    return () => document.removeEventListener('click', close, { capture: true })
+    document.addEventListener('keydown', closeByKey, { capture: true })
+    return () => {
+      document.removeEventListener('click', close, { capture: true })
+      document.removeEventListener('keydown', closeByKey, { capture: true })
+    }
   }, [element, isOpen, setOpen])
 }
