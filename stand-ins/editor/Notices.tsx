@@ -1,57 +1,23 @@
 // What the editor tells its users, and asks them.
-import { useEffect, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 
 import type { FileCheckResult } from '#base/fileChecks.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
-import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
+import { Toasts } from './Toasts.tsx'
 import { useEditor } from './useEditor.ts'
 import { readUser } from './user.ts'
 
 export const Notices = () => (
   <>
-    <Toast />
-    <StageToast />
+    <Toasts />
     <RefusedFiles />
     <Question />
     <SignIn />
   </>
 )
-
-const TOAST_MS = 3000
-
-function Toast() {
-  const info = useEditor(({ common }) => common.commonToastInfo)
-  const { visible, message, type, duration = TOAST_MS, showCloseIcon, showPrefixIcon } = info
-  const close = () => dispatchEditorAction({ type: 'HIDE_COMMON_TOAST_INFO' })
-  useEffect(() => {
-    if (!visible) return
-    const timer = setTimeout(close, duration)
-    return () => clearTimeout(timer)
-  }, [info, visible, duration])
-  if (!visible) return null
-  return (
-    <ToviAlert
-      className="toast"
-      {...{ message, type, showCloseIcon, showPrefixIcon }}
-      onClose={close}
-    />
-  )
-}
-
-function StageToast() {
-  const info = useEditor(({ common }) => common.stageToast)
-  const close = () => dispatchEditorAction({ type: 'HIDE_STAGE_TOAST' })
-  useEffect(() => {
-    if (!info.visible) return
-    const timer = setTimeout(close, TOAST_MS)
-    return () => clearTimeout(timer)
-  }, [info])
-  if (!info.visible) return null
-  return <ToviAlert className="toast" type="success" message={info.toast as string} />
-}
 
 /** Some of many files can't be used: each has its reason. */
 function RefusedFiles() {
