@@ -11,9 +11,9 @@ import {
   toolboxManager,
 } from '#editor/editor.ts'
 import type { Size, WidgetRecord } from '#work/records.ts'
-import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { askToDelete } from './tellUser.ts'
+import { keepPosition } from './widgetPlace.ts'
 
 /**
  * While a drawer is open, the first press on a widget shows its blocks there, and the next one asks for
@@ -54,11 +54,12 @@ export function changeLook({ id, type, size }: WidgetRecord, key: string, value:
 
 /** A widget that has grown may reach over the edge. */
 function keepOnScreen(widgetId: string, oldSize: Size): void {
-  const { position, size } = getWidgetById(widgetId) ?? { size: oldSize }
-  if (!position || size === oldSize) return
-  const x = Math.max(0, Math.min(position.x, SCREEN_WIDTH - size.width))
-  const y = Math.max(0, Math.min(position.y, SCREEN_HEIGHT - size.height))
-  if (x !== position.x || y !== position.y) changeWidget(widgetId, 'position', { x, y })
+  const widget = getWidgetById(widgetId)
+  if (!widget || widget.size === oldSize) return
+  const { x, y } = keepPosition(widget, widget.position)
+  if (x !== widget.position.x || y !== widget.position.y) {
+    changeWidget(widgetId, 'position', { x, y })
+  }
 }
 
 export const renameWidget = (widgetId: string, title: string): void =>
@@ -67,11 +68,11 @@ export const renameWidget = (widgetId: string, title: string): void =>
     payload: { widgetId, title, shouldUpdateEditArea: true },
   })
 
-/** Asks first: its blocks lose their meaning. */
+/** Asks first: its blocks lose their meaning, and undo brings back nothing but blocks. */
 export const deleteWidget = (widgetId: string, screenId: string): void =>
   askToDelete(
     `${formatIntlMessage('deleteWidget')}“${getWidgetDisplayTitle(widgetId)}”`,
-    formatIntlMessage('deleteWidgetTips'),
+    '用到它的积木会失效。删除以后不能撤销。',
     () =>
       dispatchEditorAction({
         type: 'ASYNC_DELETE_PROJECT_WIDGET',

@@ -85,7 +85,7 @@ function WidgetProperties({ widget, screen, close }: WidgetProps) {
       </Head>
       <ToviForm>
         {types &&
-          listProperties(types).map((property) => (
+          listProperties(types, attributes).map((property) => (
             <PropertyEditor
               key={property.key}
               property={property}

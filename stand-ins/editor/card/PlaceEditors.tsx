@@ -1,28 +1,35 @@
 import { formatIntlMessage } from '#editor/editor.ts'
-import type { WidgetRecord } from '#work/records.ts'
+import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
+import type { Position, Size, WidgetRecord } from '#work/records.ts'
 
 import { changeWidget } from '../changeWidget.ts'
+import { keepPosition, keepSize } from '../widgetPlace.ts'
+import { NumberField } from './NumberField.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
 
 /** What every widget on a screen has, whatever its type. */
 export function PlaceEditors({ widget }: { widget: WidgetRecord }) {
   const { id, position, size, visible, opacity = 100 } = widget
-  const number = (label: string, value: number, change: (value: unknown) => void) => (
-    <PropertyEditor
-      property={{ key: label, label, type: 'number' }}
-      value={value}
-      change={change}
-    />
+  const move = (key: keyof Position) => (value: number) =>
+    changeWidget(id, 'position', {
+      [key]: keepPosition(widget, { ...position, [key]: value })[key],
+    })
+  const resize = (key: keyof Size) => (value: number) =>
+    changeWidget(id, 'size', { [key]: keepSize(widget, { ...size, [key]: value })[key] })
+  const number = (label: string, value: number, change: (value: number) => void) => (
+    <ToviFormItem label={label}>
+      <NumberField value={value} change={change} />
+    </ToviFormItem>
   )
   return (
     <>
       <div className="pair">
-        {number('X', position.x, (x) => changeWidget(id, 'position', { x }))}
-        {number('Y', position.y, (y) => changeWidget(id, 'position', { y }))}
+        {number('X', position.x, move('x'))}
+        {number('Y', position.y, move('y'))}
       </div>
       <div className="pair">
-        {number('宽', size.width, (width) => changeWidget(id, 'size', { width }))}
-        {number('高', size.height, (height) => changeWidget(id, 'size', { height }))}
+        {number('宽', size.width, resize('width'))}
+        {number('高', size.height, resize('height'))}
       </div>
       <PropertyEditor
         property={{ key: 'opacity', label: '不透明度', type: 'number', min: 0, max: 100 }}

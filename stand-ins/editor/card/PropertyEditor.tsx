@@ -9,6 +9,7 @@ import { ToviInput } from '#kit/ToviInput.tsx'
 import { ToviTextarea } from '#kit/ToviTextarea.tsx'
 import { toText } from '#base/values.ts'
 
+import { NumberField } from './NumberField.tsx'
 import type { ShownProperty } from './widgetProperties.ts'
 
 interface Props {
@@ -52,16 +53,7 @@ function controlOf({ property, value, change }: Props): ReactNode {
         </ToviButton>
       )
     case 'number':
-      return (
-        <ToviInput
-          type="number"
-          defaultValue={toText(value)}
-          dependency={value}
-          min={min}
-          max={max}
-          onBlur={(text) => Number(text) !== value && change(Number(text))}
-        />
-      )
+      return <NumberField value={value} min={min} max={max} change={change} />
     case 'multilineString':
       return (
         <ToviTextarea

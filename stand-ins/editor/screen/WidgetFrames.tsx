@@ -1,11 +1,12 @@
 import { useState, type KeyboardEvent, type PointerEvent } from 'react'
 
-import { getComponent, getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
+import { getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
-import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
+import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, deleteWidget } from '../changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
+import { keepPosition, keepSize } from '../widgetPlace.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
 import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
 
@@ -102,9 +103,12 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
     currentTarget.addEventListener('lostpointercapture', release, { once: true })
   }
   const move = (event: PointerEvent) =>
-    hold(event, (x, y) => ({ position: keepInSight(position, size, x, y), size }))
+    hold(event, (x, y) => ({ position: placeNear(widget, x, y), size }))
   const stretch = (event: PointerEvent) =>
-    hold(event, (x, y) => ({ position, size: stretchSize(widget, x, y) }))
+    hold(event, (x, y) => ({
+      position,
+      size: keepSize(widget, { width: size.width + x, height: size.height + y }),
+    }))
   const pressKey = (event: KeyboardEvent) => {
     if (event.key !== 'Delete' && event.key !== 'Backspace') return
     // The blocks hear this key, too.
@@ -145,33 +149,9 @@ const STILL = 4
 /** Widgets like to stand in the middle. */
 const MAGNET = 5
 
-function keepInSight({ x, y }: Position, { width, height }: Size, moveX: number, moveY: number) {
-  const within = (value: number, end: number) => Math.round(Math.min(Math.max(value, 0), end))
-  const left = within(x + moveX, Math.max(0, SCREEN_WIDTH - width))
-  const middle = Math.round((SCREEN_WIDTH - width) / 2)
-  return {
-    x: Math.abs(left - middle) < MAGNET ? middle : left,
-    y: within(y + moveY, Math.max(0, SCREEN_HEIGHT - height)),
-  }
+function placeNear(widget: WidgetRecord, moveX: number, moveY: number): Position {
+  const { position, size } = widget
+  const near = keepPosition(widget, { x: position.x + moveX, y: position.y + moveY })
+  const middle = Math.round((SCREEN_WIDTH - size.width) / 2)
+  return Math.abs(near.x - middle) < MAGNET ? { ...near, x: middle } : near
 }
-
-function stretchSize({ type, position, size }: WidgetRecord, x: number, y: number): Size {
-  const [width, height] = sizeRangeOf(type)
-  const within = (value: number, [least, most]: [number, number], room: number) =>
-    Math.round(Math.max(Math.min(value, most, room), least, LEAST_SIZE))
-  return {
-    width: within(size.width + x, width, SCREEN_WIDTH - position.x),
-    height: within(size.height + y, height, SCREEN_HEIGHT - position.y),
-  }
-}
-
-/** A smaller one can't be taken hold of again. */
-const LEAST_SIZE = 10
-
-const sizeRangeOf = (type: string): [[number, number], [number, number]] =>
-  getComponent(type)
-    ?.editConfig.flat()
-    .find(({ sizeRange }) => sizeRange)?.sizeRange ?? [
-    [0, Infinity],
-    [0, Infinity],
-  ]
