@@ -3,6 +3,7 @@ import {
   editorStore,
   formatIntlMessage,
   getAllComponents,
+  getComponent,
   getWidgetById,
   getWidgetDisplayTitle,
   selectCurrentScreen,
@@ -11,7 +12,6 @@ import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
-import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, isDrawerOpen } from '../changeWidget.ts'
@@ -21,7 +21,9 @@ import './screen.css'
 
 /** Below the phone: what one can put into the app, and what is in it without showing on the screen. */
 export function WidgetTray({ onChoose }: { onChoose: () => void }) {
-  const components = getAllComponents()
+  const others = getAllComponents()
+    .filter(({ type }) => !FIRST_TYPES.includes(type))
+    .sort((one, other) => Number(one.isInvisibleWidget) - Number(other.isInvisibleWidget))
   const tile = (component: ComponentRecord) => (
     <Tile key={component.type} component={component} onChoose={onChoose} />
   )
@@ -29,14 +31,10 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
     <div className="tray">
       <InvisibleWidgets onChoose={onChoose} />
       <div className="tray-tiles">
-        {components.filter(isUsual).map(tile)}
+        {FIRST_TYPES.flatMap((type) => getComponent(type) ?? []).map(tile)}
         <ToviDropdown
           showDropdownIcon={false}
-          overlay={
-            <div className="tray-more">
-              {components.filter((component) => !isUsual(component)).map(tile)}
-            </div>
-          }
+          overlay={<div className="tray-more">{others.map(tile)}</div>}
         >
           <span className="tile">
             <IconFont type="icon-page-more" />
@@ -48,8 +46,8 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
   )
 }
 
-const isUsual = ({ type, isInvisibleWidget }: ComponentRecord) =>
-  !isInvisibleWidget && !isExtensionType(type)
+/** With these alone one can already make an app that shows, asks and answers. */
+const FIRST_TYPES = ['NEW_BUTTON_WIDGET', 'IMAGE_WIDGET', 'DIALOG_WIDGET']
 
 function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
   const globalIds = useEditor(({ project }) => project.globalWidgetIds)
