@@ -1,6 +1,7 @@
 import { useEffect, useReducer, useRef, useState } from 'react'
 
 import { dispatchEditorAction, toolboxManager } from '#editor/editor.ts'
+import { HotkeyBinding, HotkeyScope } from '#kit/hotkeys/HotkeyScope.tsx'
 
 import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
@@ -42,7 +43,11 @@ export function EditorPage() {
   // Whoever turns to the blocks wants to see them.
   useEffect(() => {
     const blocks = document.getElementById('blocks')!
-    const close = () => setPanel(undefined)
+    const close = () => {
+      setPanel(undefined)
+      // Menus wait for a click, and blocks keep a finger's for themselves.
+      document.body.click()
+    }
     blocks.addEventListener('pointerdown', close, { capture: true })
     return () => blocks.removeEventListener('pointerdown', close, { capture: true })
   }, [])
@@ -53,6 +58,8 @@ export function EditorPage() {
   }
   const openCard = () => openPanel('card')
   const closePanel = () => setPanel(undefined)
+  // What a panel has opened closes first.
+  const closeByKey = () => !document.querySelector('.pop-up') && closePanel()
 
   return (
     <>
@@ -86,6 +93,11 @@ export function EditorPage() {
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />
       <Notices />
+      {panel && (
+        <HotkeyScope>
+          <HotkeyBinding keys="escape" callback={closeByKey} />
+        </HotkeyScope>
+      )}
       {!isOpen && <div className="cover">正在打开…</div>}
     </>
   )
@@ -96,7 +108,12 @@ function usePreview() {
   const id = useEditor(({ project }) => project.id)
   const isPlaying = useEditor(({ project }) => project.playing)
   const playedAt = useEditor(({ project }) => project.playedAt)
-  const address = isPlaying ? `/editor/service/compile?id=${encodeURIComponent(id)}` : undefined
+  const [start, setStart] = useState({ id, playedAt })
+  // While it plays, the first save gives the work another id.
+  if (start.playedAt !== playedAt) setStart({ id, playedAt })
+  const address = isPlaying
+    ? `/editor/service/compile?id=${encodeURIComponent(start.id)}`
+    : undefined
   return { address, playedAt }
 }
 

@@ -93,6 +93,6 @@ const selectText = (input: ToviInputHandle | null) => input?.select()
 const askToRemove = (screenId: string, title: string) =>
   askToDelete(
     `${formatIntlMessage('deleteScreen')}“${title}”`,
-    formatIntlMessage('deleteScreenTips'),
+    '屏幕上的控件和积木会一起删除。删除以后不能撤销。',
     () => dispatchEditorAction({ type: 'ASYNC_REMOVE_PROJECT_SCREEN', payload: { screenId } }),
   )
