@@ -388,6 +388,7 @@ const editorMessages = {
   parameterNotInFunction: '参数积木只能在对应的函数中使用',
   paramNotInContext: '参数积木只能在对应的作用域使用',
   loopControlOutsideLoop: '该积木块只能在循环中使用',
+  brokenBlock: '屏幕“{screen}”里有积木不能运行，请删除或更换它',
   widgetNotExists: '积木无对应控件',
   theBlockHasBeRemoved: '对应积木已被删除',
   globalVariable: '全局变量',

@@ -37,6 +37,24 @@ test('all screens make one program, in which each has functions of its own', asy
   expect(() => workspaceManager.generateAllWorkspaceCodes([])).toThrow('Screen not exists')
 })
 
+test.each([
+  ['nobody knows', block('gone_block', {}, { id: 'BROKEN' })],
+  [
+    'makes no program',
+    block('controls_for', { VALUE: 5, FROM: 1, TO: 3, BY: 1, DO: [print('a')] }, { id: 'BROKEN' }),
+  ],
+])('a block that %s is named, on whatever screen it stands', (_, broken) => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  openProject([print('a')], [block('screen_on_open', { DO: [print('b'), broken, print('c')] })])
+  let error: unknown
+  try {
+    workspaceManager.generateAllWorkspaceCodes(screenList)
+  } catch (thrown) {
+    error = thrown
+  }
+  expect(error).toMatchObject({ message: 'brokenBlock', screenId: 'SCREEN_B', blockId: 'BROKEN' })
+})
+
 test('one function that can not be read leaves the project open', () => {
   const error = vi.spyOn(console, 'error').mockImplementation(() => {})
   openProject([block('procedures_2_defnoreturn', { STACK: [] }), print('a')], [print('b')])

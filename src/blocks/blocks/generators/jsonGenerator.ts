@@ -68,7 +68,18 @@ export abstract class JsonGenerator {
     }
     return code
   }
-  #convert(json: WorkspaceJson, { type, id }: BlockJson): string | ValueCode | undefined {
+  /** An error has the `block_id` of the innermost block that has failed. */
+  #convert(json: WorkspaceJson, block: BlockJson): string | ValueCode | undefined {
+    try {
+      return this.#write(json, block)
+    } catch (error) {
+      if (error instanceof Error && !('block_id' in error)) {
+        Object.assign(error, { block_id: block.id })
+      }
+      throw error
+    }
+  }
+  #write(json: WorkspaceJson, { type, id }: BlockJson): string | ValueCode | undefined {
     const convertor = this.json_data_convertors.get(type)
     if (!convertor) {
       throw new Error(

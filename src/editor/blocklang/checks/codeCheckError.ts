@@ -6,6 +6,7 @@ const MESSAGES = {
   PARAMETER_NOT_IN_FUNCTION: 'parameterNotInFunction',
   PARAM_NOT_IN_CONTEXT: 'paramNotInContext',
   LOOP_CONTROL_NOT_IN_LOOP: 'loopControlOutsideLoop',
+  BROKEN_BLOCK: 'brokenBlock',
 } as const
 export type CodeCheckErrorType = keyof typeof MESSAGES
 
@@ -14,7 +15,7 @@ export class CodeCheckError extends Error {
   readonly type: CodeCheckErrorType
   readonly screenId: string
   readonly blockId: string | undefined
-  /** What the program's comment tells of the block. */
+  /** What the program's comment tells of the block, or else what the text names. */
   readonly data: ReadonlyMap<string, string> | undefined
 
   constructor(

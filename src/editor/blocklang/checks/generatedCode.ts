@@ -11,6 +11,10 @@ export type ProcedureNotes = Map<
   { blockId: string; hasReturn: boolean; consistentReturn: boolean }
 >
 
+/** The app would die at its start: one screen can't be left out of the program. */
+export const brokenBlock = ({ id, title }: ScreenRecord, blockId: string | undefined) =>
+  new CodeCheckError('BROKEN_BLOCK', id, blockId, new Map([['screen', title]]))
+
 /** Throws the first fault that stops the program, and warns of blocks whose widget is gone. */
 export function checkGeneratedCode(
   hats: string,
@@ -24,17 +28,15 @@ export function checkGeneratedCode(
 
   const { widgetIds, invisibleWidgetIds } = screen
   const known = new Set([...widgetIds, ...invisibleWidgetIds, ...globalWidgetIds])
-  // One piece for each handler and function: one that can't be read leaves the others checked.
-  const findings = `${hats}\n\n${procedures}`
-    .split(/\n{2,}/)
-    .flatMap((piece) => lintGeneratedCode(piece, known))
-  for (const finding of findings) {
+  for (const finding of lintGeneratedCode(`${hats}\n${procedures}`.trimStart(), known)) {
     switch (finding.rule) {
       case 'consistent-return': {
         const note = notes.get(finding.functionName)
         if (note) note.consistentReturn = false
         break
       }
+      case 'no-syntax-error':
+        throw brokenBlock(screen, finding.block.get('blockId'))
       case 'no-loop-control-outside-loop': {
         const { block } = finding
         throw new CodeCheckError('LOOP_CONTROL_NOT_IN_LOOP', screen.id, block.get('blockId'), block)

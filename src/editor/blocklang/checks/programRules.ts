@@ -1,5 +1,12 @@
 // Reads program text and finds what its author should hear of.
-import { type AnyNode, type Comment, type FunctionDeclaration, getLineInfo, parse } from 'acorn'
+import {
+  type AnyNode,
+  type Comment,
+  type FunctionDeclaration,
+  getLineInfo,
+  parse,
+  type Position,
+} from 'acorn'
 
 import { parseBlockInfoComment } from '../program/blockInfo.ts'
 
@@ -7,16 +14,20 @@ type Finding =
   /** Some ways through the function give a value, others don't. */
   | { rule: 'consistent-return'; functionName: string }
   /** The block is told by its comment in the program. */
-  | { rule: 'no-loop-control-outside-loop' | 'widgets-must-exists'; block: Map<string, string> }
+  | {
+      rule: 'no-syntax-error' | 'no-loop-control-outside-loop' | 'widgets-must-exists'
+      block: Map<string, string>
+    }
 
-/** Text that can't be read has no findings. */
+/** A text that can't be read has only this one finding, at the nearest block that has a comment. */
 export function lintGeneratedCode(text: string, widgetIds: ReadonlySet<string>): Finding[] {
   const comments: Comment[] = []
   let program: AnyNode
   try {
-    program = parse(text, { ecmaVersion: 2017, sourceType: 'module', onComment: comments })
-  } catch {
-    return []
+    program = parse(text, { ecmaVersion: 'latest', onComment: comments })
+  } catch (error) {
+    const { loc } = error as { loc: Position }
+    return [{ rule: 'no-syntax-error', block: parseBlockInfoComment(text, loc) }]
   }
   const blockAt = ({ start }: { start: number }) =>
     parseBlockInfoComment(text, getLineInfo(text, start))

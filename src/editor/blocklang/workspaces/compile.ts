@@ -5,7 +5,7 @@ import type { ScreenRecord } from '#work/records.ts'
 
 import { getTopBlockMap } from '../blockConfigs.ts'
 import { checkDisabledBlocks } from '../checks/disabledBlocks.ts'
-import { checkGeneratedCode, type ProcedureNotes } from '../checks/generatedCode.ts'
+import { brokenBlock, checkGeneratedCode, type ProcedureNotes } from '../checks/generatedCode.ts'
 import { procedureFunctionName } from '../program/procedureNames.ts'
 import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
 import { type WorkspaceData, workspaces } from './workspaceData.ts'
@@ -41,9 +41,17 @@ export function generateWorkspaceCode(
   const host = getBlockSnippetGenerator()
   host.setDynamicValue('__CURRENT_SCREEN_ID__', screen.id)
   host.setDynamicValue('__CURRENT_PROJECT_ID__', projectId)
+  const write = (isWanted: (type: string) => boolean) => {
+    try {
+      return host.workspaceToCode(json, isWanted)
+    } catch (error) {
+      console.error(error)
+      throw brokenBlock(screen, (error as { block_id?: string }).block_id)
+    }
+  }
   const hatTypes = getTopBlockMap()
-  const hats = host.workspaceToCode(json, (type) => hatTypes.has(type))
-  const procedures = host.workspaceToCode(json, (type) => type === 'procedures_2_defnoreturn')
+  const hats = write((type) => hatTypes.has(type))
+  const procedures = write((type) => type === 'procedures_2_defnoreturn')
   const notes = noteProcedures(workspace)
   checkGeneratedCode(hats, procedures, notes, screen, selectGlobalWidgetIds(editorStore.getState()))
   return `${procedures}\n${hats}`

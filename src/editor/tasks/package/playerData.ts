@@ -1,5 +1,6 @@
 // Writes the open project as the packaged work that the player runs.
 import { copyAsJson } from '#base/deepValues.ts'
+import { CodeCheckError } from '#editor/blocklang/checks/codeCheckError.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { inLoadingTurn } from '#editor/project/projectTurns.ts'
@@ -17,10 +18,12 @@ import type { PackagedWork, ScreenRecord } from '#work/records.ts'
 import { getExtensionWidgetList, getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
 
 import { minifyProgram } from './minifyProgram.ts'
+import { tellCodeFault } from './tellCodeFault.ts'
 
 /**
- * Nothing when no project is open. With `checkBlocks` a disabled block in the program fails it. A work that
- * uses the cloud is saved first, for its data there go by its id.
+ * Nothing when no project is open. A block that stops the program fails it, and is told in the editor's
+ * console; with `checkBlocks` that may also be a disabled one. A work that uses the cloud is saved first, for
+ * its data there go by its id.
  */
 export async function generatePlayerData(
   playCurrentScreen: boolean,
@@ -31,7 +34,13 @@ export async function generatePlayerData(
   if (isInCloud) await reachCloud()
   const work = await inLoadingTurn(async () => {
     const screen = selectCurrentScreen(editorStore.getState())
-    return screen && buildPlayerData(playCurrentScreen ? screen.id : undefined, checkBlocks)
+    if (!screen) return undefined
+    try {
+      return buildPlayerData(playCurrentScreen ? screen.id : undefined, checkBlocks)
+    } catch (error) {
+      if (error instanceof CodeCheckError) tellCodeFault(error)
+      throw error
+    }
   })
   if (!work) return undefined
   // Signed out, it has none that the service knows.

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { startEditor } from '#editor/startEditor.ts'
 import {
+  clearConsoleMessage,
   setPackageProjectProgress,
   setProjectPackageTaskLabel,
   setUserInfo,
@@ -60,12 +61,20 @@ test('the preview plays what was built, with a program in few letters', async ()
   await expect.poll(played.printed).toEqual(['你好'])
 })
 
-test('a fault in the program is told, and nothing plays', async () => {
-  await open({ json: projectWith([], withBlocks(whenOpened(block('break_loop')))) })
+test('a fault in the program is told, and nobody gets it: neither the preview nor an app', async () => {
+  await open({ json: projectWith([], withBlocks(whenOpened(block('gone_block')))) })
+  const notice = {
+    type: 'lintError',
+    screenId: 'S',
+    blockId: 'block2',
+    message: '屏幕“首页”里有积木不能运行，请删除或更换它',
+  }
   expect(await play()).toBeUndefined()
-  expect(getMessages()).toMatchObject([
-    { type: 'lintError', screenId: 'S', message: expect.stringMatching(/./) },
-  ])
+  expect(getMessages()).toMatchObject([notice])
+  dispatchEditorAction(clearConsoleMessage())
+  await requestPackage()
+  expect(getState().project.packageProgress).toBe(-1)
+  expect(getMessages()).toMatchObject([notice])
 })
 
 test('a work that reaches the cloud is saved first, and plays with its key', async () => {
