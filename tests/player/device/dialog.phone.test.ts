@@ -21,7 +21,6 @@ const dialogOf = ({ document }: Played) => document.getElementById('TOVI_PLAYER_
 
 async function tapButton(played: Played, label: string): Promise<HTMLElement> {
   await expect.poll(() => dialogOf(played)?.textContent).toContain(label)
-  await Promise.all(played.document.getAnimations().map(({ finished }) => finished))
   const buttons = [...dialogOf(played)!.querySelectorAll('button')]
   const button = buttons.find(({ textContent }) => textContent === label)!
   await tap(button)
@@ -82,7 +81,6 @@ test('a dialog stays that is asked for while the page brightens up after the las
   await expect.poll(() => dialogOf(played), { interval: 10 }).toBeNull()
   ;(played.window as unknown as { askAgain: () => void }).askAgain()
   await expect.poll(() => dialogOf(played)).toBeTruthy()
-  await Promise.all(played.document.getAnimations().map(({ finished }) => finished))
   await tapButton(played, '取消')
   await expect.poll(played.printed).toEqual(['onCancelSelection', 'onCancelInput'])
 })
