@@ -1,6 +1,6 @@
 // Which blocks run at this moment: one stack for all coroutines of the program and for the log.
 // This file imports next to nothing, since log, checks and guarded calls all need it.
-import { givePageItsTurn, isPageHeldUp } from './pageTurns.ts'
+import { pauseForPage } from './pageTurns.ts'
 
 export interface BlockContext {
   blockId: string
@@ -34,8 +34,8 @@ export function withContext<T>(body: () => T, context: BlockContext): T {
 
 /** Runs around every statement of a program: written without `await`, which would take twice the time. */
 export function withContextAsync<T>(body: () => Promise<T> | T, context: BlockContext): Promise<T> {
-  if (isPageHeldUp()) return givePageItsTurn().then(() => runStatement(body, context))
-  return runStatement(body, context)
+  const pause = pauseForPage()
+  return pause ? pause.then(() => runStatement(body, context)) : runStatement(body, context)
 }
 
 function runStatement<T>(body: () => Promise<T> | T, context: BlockContext): Promise<T> {

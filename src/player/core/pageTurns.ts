@@ -8,25 +8,25 @@ const PAUSE_MS = 10
 let statementCount = 0
 /** When the page was asked for its next timer; undefined once that has come. */
 let askedAt: number | undefined
-let isHeldUp = false
+/** One for all, so that handlers go on in the order of their events. */
+let pause: Promise<void> | undefined
 
-/** Called with every statement: true when the page has been waiting for its turn for too long. */
-export function isPageHeldUp(): boolean {
+/** Called with every statement: what it has to wait for when the page has waited for too long. */
+export function pauseForPage(): Promise<void> | undefined {
   if (++statementCount % STATEMENTS_BETWEEN_LOOKS === 0) lookAtPage()
-  return isHeldUp
+  return pause
 }
 
-export const givePageItsTurn = (): Promise<void> =>
-  new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
-
 function lookAtPage(): void {
-  if (askedAt !== undefined) {
-    isHeldUp = Date.now() - askedAt > LONGEST_WAIT_MS
-  } else {
+  if (askedAt === undefined) {
     askedAt = Date.now()
-    setTimeout(() => {
-      askedAt = undefined
-      isHeldUp = false
+    setTimeout(() => (askedAt = undefined))
+  } else if (Date.now() - askedAt > LONGEST_WAIT_MS) {
+    pause ??= new Promise((resolve) => {
+      setTimeout(() => {
+        pause = undefined
+        resolve()
+      }, PAUSE_MS)
     })
   }
 }

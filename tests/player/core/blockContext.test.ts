@@ -40,16 +40,27 @@ test('an event that waits for itself ends with one log record', async () => {
   expect(log).toMatchObject([{ type: 'error', message: '%{TOVI_player/overflowStack}' }])
 })
 
+const statementOf = (length: number) => () => {
+  const end = performance.now() + length
+  while (performance.now() < end);
+}
+
 test.each([0, 20])('statements of %d ms leave the page its turn', async (length) => {
   let hasPageTurned = false
   setTimeout(() => (hasPageTurned = true))
-  const statement = () => {
-    const end = performance.now() + length
-    while (performance.now() < end);
-  }
   const end = Date.now() + 2000
-  while (!hasPageTurned && Date.now() < end) await withContextAsync(statement, CONTEXT)
+  while (!hasPageTurned && Date.now() < end) await withContextAsync(statementOf(length), CONTEXT)
   expect(hasPageTurned).toBe(true)
+})
+
+test('handlers that a busy page holds up run in the order of their events', async () => {
+  const handled: string[] = []
+  const handle = (event: string) => withContextAsync(() => void handled.push(event), CONTEXT)
+  for (let count = 0; count < 48; count += 1) void withContextAsync(statementOf(10), CONTEXT)
+  const first = handle('first')
+  await new Promise((resolve) => setTimeout(resolve))
+  await Promise.all([handle('second'), first])
+  expect(handled).toEqual(['first', 'second'])
 })
 
 test('a thousand nested statements still run', async () => {
