@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
 import { toPlayerMessageKey, type RuntimeMessageId } from '#base/messages.ts'
-import { getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
+import { deleteStage, getActor, setStageMouse } from '#player/widgets/stages/stages.ts'
 import type { Stage } from '#stage/stage.ts'
 import type { StageEventPayload } from '#stage/stageEvents.ts'
 import type { WidgetAttributes } from '#work/records.ts'
@@ -113,6 +113,15 @@ test.each([
   expect(answerOf(`getBrushRotation('${BRUSH}')`)).toBe(30)
   runProgram(`Tovi.clearCanvasBrush('${CANVAS_ID}')`)
   expect(isDrawn(stage, drawn)).toEqual(NONE)
+})
+
+test('drawings can be taken away while another screen shows', async () => {
+  const stage = await openBrush()
+  runProgram(`Tovi.brushDrawPoint('${BRUSH}', 30, 40)`)
+  deleteStage(CANVAS_ID)
+  expect(isDrawn(stage, [[30, 40]])).toEqual([true])
+  runProgram(`Tovi.clearCanvasBrush('${CANVAS_ID}')`)
+  expect(isDrawn(stage, [[30, 40]])).toEqual([false])
 })
 
 test.each([

@@ -2,6 +2,7 @@
 import { checkNumber } from '#player/runtime/argumentChecks.ts'
 import {
   getWidgetAttributes,
+  getWidgetRecord,
   updateWidgetAttributes,
   updateWidgetPosition,
 } from '#player/runtime/widgetAccess.ts'
@@ -10,14 +11,14 @@ import type { Brush } from '#stage/actor/brush.ts'
 import { deg_to_rad } from '#stage/geometry.ts'
 
 import { getActorPositionX, getActorPositionY } from '../actor/actorMotion.ts'
-import { getActor, getStage } from '../stages/stages.ts'
+import { findActor, getActor } from '../stages/stages.ts'
 import type { BrushAttributes } from './brushModel.ts'
 
 /** Takes away what all brushes of the canvas drew. */
 export function clearCanvasBrush(canvasId: string): void {
-  // They share one layer: any of them can empty it.
-  const [id] = getStage(canvasId)?.actors.get_actor_ids() ?? []
-  if (id) getActor(id)?.get_brush().clear()
+  // They share one layer: any of them can empty it, also while another screen shows.
+  const [actor] = getWidgetRecord(canvasId)?.widgetIds?.flatMap((id) => findActor(id) ?? []) ?? []
+  actor?.get_brush().clear()
 }
 
 export function brushDrawPoint(id: string, x: unknown, y: unknown): void {

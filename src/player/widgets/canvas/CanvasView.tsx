@@ -2,6 +2,7 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { RumpleStage } from '#stage/components/rumpleStage.ts'
+import type { WidgetRecord } from '#work/records.ts'
 
 import { ActorView } from '../actor/ActorView.tsx'
 import { backgroundAddress } from '../shared/backgroundAddress.ts'
@@ -24,9 +25,6 @@ const childViews = new Map([
 /** A stage in the page. Its actors and brushes show there and draw nothing into the page itself. */
 export function CanvasView({ widget, onload }: WidgetViewProps) {
   const { id, widgetIds = [] } = widget
-  const { backgroundColor, backgroundImage, resizeMode }: CanvasAttributes = widget.attributes
-  const { width, height } = stageSizeOf(widget)
-  const picture = backgroundAddress(backgroundImage)
   const children = widgetIds
     .flatMap((childId) => getWidgetRecord(childId) ?? [])
     .filter(({ type }) => childViews.has(type))
@@ -36,42 +34,59 @@ export function CanvasView({ widget, onload }: WidgetViewProps) {
   const stage = opened?.stage
   useEffect(() => openCanvasStage(getWidgetRecord(id)!, surface.current!, setOpened), [id])
 
-  // All this comes before the actors, which wait for an effect of the later kind. A program that draws
-  // as soon as they are there would lose its drawing to a new size.
-  useLayoutEffect(() => {
-    if (stage) fitStage(stage, width, height)
-  }, [stage, width, height])
-  useLayoutEffect(() => {
-    if (stage) setCanvasBackgroundColor(stage, backgroundColor)
-  }, [stage, backgroundColor])
-  useLayoutEffect(() => {
-    if (stage) void setCanvasBackgroundImage(stage, picture, resizeMode)
-  }, [stage, picture, resizeMode])
-  useLayoutEffect(() => {
-    if (!stage) return undefined
-    const unbind = [bindCanvasPressEvents(id, stage), bindActorPressEvents(id, stage)]
-    return () => unbind.forEach((end) => end())
-  }, [stage, id])
-  useLayoutEffect(() => {
-    if (!stage) return
-    const previous = children[0] && getStage(children[0].id)
-    if (previous && previous !== stage) takeOverDrawing(id, stage, previous)
-    for (const child of children) setStage(child.id, stage)
-  })
-
   const reportChild = useReadiness(id, opened && (stage ? children.length : 0), onload)
   return (
     <>
       <div {...widgetElement(widget, 'canvas-view')} style={placeOf(widget)}>
         <canvas ref={surface} />
       </div>
-      {stage &&
-        children.map((child) => {
-          const View = childViews.get(child.type)!
-          return <View key={child.id} widget={child} onload={reportChild} />
-        })}
+      {stage && (
+        <>
+          <StageSetting
+            widget={widget}
+            stage={stage}
+            childIds={children.map((child) => child.id)}
+          />
+          {children.map((child) => {
+            const View = childViews.get(child.type)!
+            return <View key={child.id} widget={child} onload={reportChild} />
+          })}
+        </>
+      )}
     </>
   )
+}
+
+interface SettingProps {
+  widget: WidgetRecord
+  stage: RumpleStage
+  childIds: string[]
+}
+
+/**
+ * Keeps the stage like its record. It stands before the children, so that they come right after it: a
+ * program that draws all the time would lose its drawing to a new size, or to a stage without brushes.
+ */
+function StageSetting({ widget, stage, childIds }: SettingProps) {
+  const { id } = widget
+  const { backgroundColor, backgroundImage, resizeMode }: CanvasAttributes = widget.attributes
+  const { width, height } = stageSizeOf(widget)
+  const picture = backgroundAddress(backgroundImage)
+  useLayoutEffect(() => fitStage(stage, width, height), [stage, width, height])
+  useLayoutEffect(() => setCanvasBackgroundColor(stage, backgroundColor), [stage, backgroundColor])
+  useLayoutEffect(() => {
+    void setCanvasBackgroundImage(stage, picture, resizeMode)
+  }, [stage, picture, resizeMode])
+  useLayoutEffect(() => {
+    const unbind = [bindCanvasPressEvents(id, stage), bindActorPressEvents(id, stage)]
+    return () => unbind.forEach((end) => end())
+  }, [stage, id])
+  useLayoutEffect(() => {
+    const previous = childIds[0] && getStage(childIds[0])
+    if (previous && previous !== stage) takeOverDrawing(id, stage, previous)
+    for (const childId of childIds) setStage(childId, stage)
+  })
+  return null
 }
 
 /** Gives what each child calls once. The canvas is ready when all have: at once, when it has none. */

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useLayoutEffect } from 'react'
 
 import { reportFailure } from '#base/reportFailure.ts'
 
@@ -8,7 +8,7 @@ export function useStageChild(
   show: (id: string) => Promise<void> | void,
   onload: ((id: string) => void) | undefined,
 ): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     let isGone = false
     const load = async () => {
       try {
