@@ -130,8 +130,13 @@ test("a screen's picture shows the screen itself, as large as it is", async () =
   document.body.innerHTML = `
     <div class="tamberToolboxDiv"><p id="SCREEN_1" style="width: 9px; height: 9px"></p></div>
     <div id="TOVI_APP_ZONE" style="transform: scale(0.5)">
-      <div id="SCREEN_1" style="width: 36px; height: 64px; background: #00ff00"></div>
+      <div id="SCREEN_1" style="width: 36px; height: 64px; background: center / cover"></div>
     </div>`
+  // It has no size of its own, and is green only in the corner that is looked at below.
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 36 64"><rect width="100%" height="100%" fill="#f00"/><rect x="18" y="32" width="18" height="32" fill="#0f0"/></svg>`
+  const image = addImageFromFile(new File([drawing], 'sky.svg', { type: 'image/svg+xml' }))
+  document.querySelector<HTMLElement>('#TOVI_APP_ZONE > div')!.style.backgroundImage =
+    `url("${image.source}")`
   const screen = { id: 'SCREEN_1', snapshot: 'data:broken' }
   await uploadScreenSnapshot(screen, true)
   const drawn = await createImageBitmap(await (await fetch(screen.snapshot)).blob())

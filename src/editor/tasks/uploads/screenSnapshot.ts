@@ -1,4 +1,7 @@
+import { cssUrl } from '#base/cssUrl.ts'
+import { describeRequestFailure } from '#base/httpClient.ts'
 import { delay } from '#base/timing.ts'
+import { downloadFile } from '#editor/tasks/backend/requests.ts'
 
 import { uploadScreenshot } from './uploadFile.ts'
 
@@ -14,7 +17,10 @@ export async function snapshotElement(
     useCORS: true,
     logging: false,
     ignoreElements: ({ tagName }) => tagName === 'IFRAME',
-    onclone: resetZoom,
+    async onclone(page, copy) {
+      resetZoom(page)
+      await Promise.all([copy, ...copy.querySelectorAll<HTMLElement>('*')].map(sizeBackground))
+    },
   })
   return canvas.toDataURL('image/png')
 }
@@ -25,6 +31,33 @@ function resetZoom(page: Document): void {
   } catch (error) {
     console.error('htmlToImage reset transform error', error)
   }
+}
+
+/** On a canvas, drawings that have no size of their own would get a wrong one. */
+async function sizeBackground(element: HTMLElement): Promise<void> {
+  const { backgroundImage } = getComputedStyle(element)
+  const address = /^url\("(blob:.+|data:image\/svg.+|.+\.svg)"\)$/.exec(backgroundImage)?.[1]
+  if (!address) return
+  try {
+    const file = await downloadFile<Blob>(address.replace(/\\(.)/g, '$1'), 'blob')
+    if (file.type.startsWith('image/svg')) {
+      element.style.backgroundImage = cssUrl(sizeDrawing(await file.text()))
+    }
+  } catch (error) {
+    console.error(describeRequestFailure(error))
+  }
+}
+
+/** Gives a data address. */
+function sizeDrawing(text: string): string {
+  const page = new DOMParser().parseFromString(text, 'image/svg+xml')
+  const drawing = page.documentElement as unknown as SVGSVGElement
+  const { width, height } = drawing.viewBox.baseVal
+  if (width && drawing.width.baseVal.unitType === SVGLength.SVG_LENGTHTYPE_PERCENTAGE) {
+    drawing.setAttribute('width', String(width))
+    drawing.setAttribute('height', String(height))
+  }
+  return `data:image/svg+xml,${encodeURIComponent(new XMLSerializer().serializeToString(drawing))}`
 }
 
 /** Brings the screen's thumbnail to the network, in place. A failure leaves it as it was. */
