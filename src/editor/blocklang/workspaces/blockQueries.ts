@@ -1,5 +1,5 @@
 // Asks and changes the blocks of the screen on show. Without such a block nothing happens.
-import { type BlockSvg, type Field, Tamber, withoutUndo } from '#blocks/tamber.ts'
+import { type BlockSvg, type Field, inGroup, Tamber, withoutUndo } from '#blocks/tamber.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
 
@@ -35,18 +35,27 @@ const getFields = (blockType: string, fieldName: string): Field[] =>
     .filter(({ type }) => type === blockType)
     .flatMap((block) => block.get_field(fieldName) ?? [])
 
-/** Can't be undone: nothing has the old value any more. */
-export function replaceFieldValue(
+export const replaceFieldValue = (
   blockType: string,
   fieldName: string,
   oldValue: string,
   newValue: string,
+): void => replaceFieldValues(blockType, fieldName, new Map([[oldValue, newValue]]))
+
+/** Can't be undone: nothing has the old values any more. */
+export function replaceFieldValues(
+  blockType: string,
+  fieldName: string,
+  newValues: ReadonlyMap<string, string>,
 ): void {
-  withoutUndo(() => {
+  const replace = () => {
     for (const field of getFields(blockType, fieldName)) {
-      if (field.get_value() === oldValue) field.set_value(newValue)
+      const newValue = newValues.get(field.get_value())
+      if (newValue !== undefined) field.set_value(newValue)
     }
-  })
+  }
+  // Co-editors hear of each group by itself.
+  withoutUndo(() => inGroup(true, replace))
 }
 
 /** Changes what the fields show, and leaves their values. */

@@ -11,15 +11,14 @@ import { getShownBlocks } from '../references/shownBlocks.ts'
 import { workspaces } from './workspaceData.ts'
 
 /**
- * What comes back later has the new value where fields have had the old one: undo and redo on all screens,
+ * What comes back later has the new values where fields have had the old ones: undo and redo on all screens,
  * and the shadows that other blocks cover.
  */
-export function replaceReturningFieldValue(
+export function replaceReturningFieldValues(
   fieldName: string,
-  oldValue: string,
-  newValue: string,
+  newValues: ReadonlyMap<unknown, string>,
 ): void {
-  const follow = (value: unknown) => (value === oldValue ? newValue : value)
+  const follow = (value: unknown) => newValues.get(value) ?? value
   const replaceIn = (blocks: Element | undefined) => {
     for (const field of blocks?.querySelectorAll(`field[name="${fieldName}"]`) ?? []) {
       field.textContent = follow(field.textContent) as string

@@ -1,5 +1,6 @@
 // What the saved blocks of all screens tell. Save the screen on show before you ask.
 import type { I } from '#blocks/tamber.ts'
+import mapValues from 'lodash/mapValues.js'
 
 import { workspaces } from './workspaceData.ts'
 
@@ -63,25 +64,26 @@ const findScreens = (test: (block: I.BlockJson) => boolean): string[] =>
     .filter((workspace) => Object.values(workspace.getWorkspaceJson().blocks).some(test))
     .map((workspace) => workspace.getScreenId())
 
-/** Like `replaceFieldValue` for blocks that aren't on the page. Gives the ids of those that change. */
-export function replaceStoredFieldValue(
+/**
+ * Like `replaceFieldValues` for blocks that aren't on the page. Gives the new values of those that change, by
+ * the ids of the blocks.
+ */
+export function replaceStoredFieldValues(
   screenId: string,
   blockType: string,
   fieldName: string,
-  oldValue: string,
-  newValue: string,
-): string[] {
+  newValues: ReadonlyMap<string, string>,
+): Map<string, string> {
+  const changed = new Map<string, string>()
   const workspace = workspaces.get(screenId)
-  if (!workspace) return []
+  if (!workspace) return changed
   const json = workspace.getWorkspaceJson()
-  const blocks = { ...json.blocks }
-  const changedIds = Object.keys(blocks).filter(
-    (id) => blocks[id]!.type === blockType && blocks[id]!.fields[fieldName] === oldValue,
-  )
-  for (const id of changedIds) {
-    const block = blocks[id]!
-    blocks[id] = { ...block, fields: { ...block.fields, [fieldName]: newValue } }
-  }
-  if (changedIds.length) workspace.setWorkspaceJson({ ...json, blocks })
-  return changedIds
+  const blocks = mapValues(json.blocks, (block, id) => {
+    const newValue = block.type === blockType && newValues.get(block.fields[fieldName]!)
+    if (!newValue) return block
+    changed.set(id, newValue)
+    return { ...block, fields: { ...block.fields, [fieldName]: newValue } }
+  })
+  if (changed.size) workspace.setWorkspaceJson({ ...json, blocks })
+  return changed
 }

@@ -2,7 +2,7 @@ import * as blockQueries from './blockQueries.ts'
 import * as compiler from './compile.ts'
 import * as shownScreen from './shownScreen.ts'
 import * as storedBlocks from './storedBlocks.ts'
-import { replaceReturningFieldValue } from './returningFields.ts'
+import { replaceReturningFieldValues } from './returningFields.ts'
 import * as warningAnimation from './warningAnimation.ts'
 import { workspaceEventBus } from './workspaceEvents.ts'
 
@@ -13,6 +13,6 @@ export const workspaceManager = {
   ...compiler,
   ...blockQueries,
   ...warningAnimation,
-  replaceReturningFieldValue,
+  replaceReturningFieldValues,
   eventBus: workspaceEventBus,
 }

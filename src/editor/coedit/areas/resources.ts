@@ -140,13 +140,16 @@ export const imageFileList = {
   clientOp: {
     add: images.addFile,
     remove: images.removeFile,
-    replaceImageFileId(oldId: string, newId: string): void {
+    /** The new ids by the old ones: those of pictures and of groups. */
+    replaceImageFileIds(newIds: ReadonlyMap<string, string>): void {
       const files = readShared<ImageFileRecord[]>(['imageFileList']) ?? []
-      const members = files.flatMap(({ id, groupId }) => (groupId === oldId ? id : []))
-      send(
-        ...members.map((id) => images.fieldOp(id, 'groupId', newId)),
-        images.fieldOp(oldId, 'id', newId),
+      const renamed = files.flatMap((file, index) =>
+        (['groupId', 'id'] as const).map((key) => {
+          const newId = newIds.get(file[key] ?? '')
+          return newId ? setOp(['imageFileList', index, key], newId) : null
+        }),
       )
+      send(...renamed)
     },
     replaceImageFileCdnUrl(id: string, cdnUrl: string): void {
       const { groupId = '' } = getImageFileById(id) ?? {}
@@ -164,9 +167,8 @@ function renameGroup(group: ImageFileRecord, id: string): void {
   const members = getImageFileList().filter(({ groupId }) => groupId === group.id)
   const renamed = [group, ...members].map((image) => ({ image, oldId: image.id }))
   dispatchEditorAction(asyncChangeImageFileId(id, group.id, false))
-  for (const { image, oldId } of renamed) {
-    imageFileList.clientOp.replaceImageFileId(oldId, image.id)
-  }
+  const newIds = new Map(renamed.map(({ image, oldId }) => [oldId, image.id]))
+  imageFileList.clientOp.replaceImageFileIds(newIds)
 }
 
 const sounds = shareFiles<SoundFileRecord>('soundFileList', {

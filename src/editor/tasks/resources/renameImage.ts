@@ -40,38 +40,33 @@ export function renameImage({
   const members = renameImageGroup(oldId, newId)
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(updateResourceLibraryArea())
-  const renamed = [[oldId, newId] as const, ...members]
-  for (const [from, to] of renamed) workspaceManager.replaceReturningFieldValue(FIELD, from, to)
+  const newIds = new Map([[oldId, newId], ...members])
+  workspaceManager.replaceReturningFieldValues(FIELD, newIds)
   if (!isEmitOT) return
   dispatchEditorAction(setProjectModified(true))
-  for (const [from, to] of renamed) {
-    oTHelper.imageFileList?.clientOp.replaceImageFileId(from, to)
-    renameInBlocks(from, to)
-  }
+  oTHelper.imageFileList?.clientOp.replaceImageFileIds(newIds)
+  renameInBlocks(newIds)
 }
 
 const FIELD = 'IMAGE_FILE_ID'
 
-function renameInBlocks(oldId: string, newId: string): void {
+function renameInBlocks(newIds: ReadonlyMap<string, string>): void {
   const field = ['image_file_list_dropdown', FIELD] as const
-  workspaceManager.replaceFieldValue(...field, oldId, newId)
+  workspaceManager.replaceFieldValues(...field, newIds)
   for (const { id } of selectProjectScreens(editorStore.getState())) {
-    const blockIds = workspaceManager.replaceStoredFieldValue(id, ...field, oldId, newId)
-    if (!blockIds.length) continue
+    const changed = workspaceManager.replaceStoredFieldValues(id, ...field, newIds)
     const isShown = id === workspaceManager.getCurrentScreenId()
     // Blocks on the page tell of themselves.
     const isOnPage = (blockId: string) => isShown && workspaceManager.getBlockById(blockId)
     tellCoEditors(
       id,
-      blockIds.filter((blockId) => !isOnPage(blockId)),
-      newId,
+      [...changed].filter(([blockId]) => !isOnPage(blockId)),
     )
   }
 }
 
-function tellCoEditors(screenId: string, blockIds: readonly string[], newId: string): void {
-  const paths = blockIds
-    .map((id) => ['tamber', screenId, 'workspaceJson', 'blocks', id, 'fields', FIELD])
-    .filter((path) => readShared(path) !== undefined)
-  send(...paths.map((path) => setOp(path, newId)))
+function tellCoEditors(screenId: string, changed: readonly [string, string][]): void {
+  const blocks = ['tamber', screenId, 'workspaceJson', 'blocks']
+  const known = changed.filter(([id]) => readShared([...blocks, id, 'fields', FIELD]) !== undefined)
+  send(...known.map(([id, newId]) => setOp([...blocks, id, 'fields', FIELD], newId)))
 }

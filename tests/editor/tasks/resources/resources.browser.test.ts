@@ -234,7 +234,7 @@ test('a renamed picture stays in widgets, screens and the blocks of all screens'
     ['replaceWidgetAttributeOp', 'S1', 'IMAGE_WIDGET_1', 'fileId', '海.png', true],
     ['replaceWidgetAttributeOp', 'S1', 'ACTOR_WIDGET_1', 'actionList', actions('海.png'), true],
     ['updateScreenStyle', 'S2', 'backgroundImage', '海.png'],
-    ['replaceImageFileId', 'sky.png', '海.png'],
+    ['replaceImageFileIds', new Map([['sky.png', '海.png']])],
   ])
 
   told.length = 0
@@ -291,10 +291,11 @@ test("a group's pictures are renamed with it, in blocks, too", async () => {
   await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky', newId: '海' })
   expect(getImageFileList().map(({ id }) => id)).toEqual(['海-1.png', '海'])
   expect(readField('image', 'IMAGE_FILE_ID')).toEqual(['海-1.png', '海-1.png', '海-1.png'])
-  expect(told.slice(-2)).toEqual([
-    ['replaceImageFileId', 'sky', '海'],
-    ['replaceImageFileId', 'sky.png', '海-1.png'],
+  const newIds = new Map([
+    ['sky', '海'],
+    ['sky.png', '海-1.png'],
   ])
+  expect(told.at(-1)).toEqual(['replaceImageFileIds', newIds])
 })
 
 test('blocks show the new name of an icon, and nothing shows or plays what is removed', async () => {
