@@ -185,6 +185,18 @@ test.each([
   },
 )
 
+test('a button goes by its new text, also for those who come later', async () => {
+  const { work } = await shareBlankProject(1)
+  const { act, getProject } = editors[0]!
+  const widgetType = 'NEW_BUTTON_WIDGET'
+  act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, screenId: getProject().screens.first()!.id })
+  const widgetId = getProject().screens.first()!.widgetIds[0]!
+  act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', { widgetId, key: 'text', value: '开始！' })
+  await pass(1000)
+  const { screens } = work.doc as unknown as ProjectDocument
+  expect(Object.values(screens)[0]!.widgets[widgetId]!.contentTitle).toBe('开始')
+})
+
 test('a picture that is renamed during a break stays where somebody shows it meanwhile', async () => {
   const { work, connections } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]

@@ -94,7 +94,7 @@ const withoutDifferences = ({ tamber, ...project }: ProjectDocument): unknown =>
     JSON.stringify(shared, (key, value: unknown) => (OWN_KEYS.includes(key) ? undefined : value)),
   )
 }
-const OWN_KEYS = ['authorId', 'source', 'snapshot', 'contentTitle']
+const OWN_KEYS = ['authorId', 'source', 'snapshot']
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */
 export function createRandomTasks(roll: Dice, name: string): () => void {

@@ -117,9 +117,13 @@ function updateAnyWidget(kinds: readonly string[] | undefined): void {
 
 /** Rows don't follow the titles by themselves. */
 function updateToolBoxWidgetTitle(name: string, title: string): void {
-  const row = getToolbox()?.find_node_by_name(name)?.get_element()
-  const label = row?.querySelector('.tamberTreeLabel')
-  if (label) label.textContent = title
+  const row = getToolbox()?.find_node_by_name(name)
+  if (row) setLabel(row, title)
+}
+
+function setLabel(row: TreeNode, text: string): void {
+  const label = row.get_element().querySelector('.tamberTreeLabel')
+  if (label) label.textContent = text || formatIntlMessage('untitled')
 }
 
 function findHeader(toolbox: Toolbox, name: HeaderName): TreeNode {
@@ -144,13 +148,14 @@ const describeWidget = (id: string): Item[] => {
   return widget ? [{ name: id, text: getWidgetDisplayTitle(id), kind: widget.type }] : []
 }
 
-/** The last item comes first. Rows that were there before stay as they are, also the selected one. */
+/** The last item comes first. Rows that were there before stay, also the selected one. */
 function fill(toolbox: Toolbox, header: TreeNode, items: readonly Item[]): void {
   const before = header.remove_children()
   const categories = getBlockCategoryMap()
   for (const item of items) {
-    const node =
-      before.find((each) => each.get_name() === item.name) ?? createNode(toolbox, item, categories)
+    const row = before.find((each) => each.get_name() === item.name)
+    if (row) setLabel(row, item.text)
+    const node = row ?? createNode(toolbox, item, categories)
     if (node) header.add_child_at(node, 0)
   }
 }

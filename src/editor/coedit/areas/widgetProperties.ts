@@ -1,6 +1,8 @@
 // Widgets of screens and those of the whole project keep their properties in the same places.
 import { hasOwn } from '#base/values.ts'
+import { makeContentTitle, setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
 import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
 import type { Doc, JSONOp, Path } from 'ot-json1'
@@ -22,7 +24,13 @@ export function widgetPropertyOp(
   const record = readShared<WidgetRecord>(widget)
   if (!record) return null
   const isOnRecord = isBasePropertyPriority && (RECORD_KEYS.includes(key) || hasOwn(record, key))
-  if (!isOnRecord) return setOp([...widget, 'attributes', key], value)
+  if (!isOnRecord) {
+    const change = setOp([...widget, 'attributes', key], value)
+    const contentTitle = makeContentTitle(record, key, value)
+    return contentTitle === undefined
+      ? change
+      : composeAll([change, setOp([...widget, 'contentTitle'], contentTitle)])
+  }
   if (key === 'widgetIds') return childrenOp(widget, value as string[])
   const change = setOp([...widget, key], value)
   // Renaming a widget changes both, unless its type has a property of that name for itself.
@@ -47,6 +55,7 @@ export function showWidgetProperty(
     })
     return
   }
+  if (key === 'contentTitle') return showContentTitle(widget)
   const isAttribute = key === 'attributes'
   const name = isAttribute ? attribute : key
   if (name === undefined) return
@@ -62,6 +71,13 @@ export function showWidgetProperty(
       isBasePropertyPriority: !isAttribute,
     },
   })
+  if (isAttribute) showContentTitle(widget)
+}
+
+/** By itself each editor would find another one: it sees what stands on its own screen. */
+function showContentTitle(path: Path): void {
+  const widget = getWidgetById(path.at(-1) as string)
+  if (widget) setContentTitle(widget, readShared([...path, 'contentTitle']))
 }
 
 /** Single ids come and go: others may add children at the same moment. */

@@ -1,5 +1,6 @@
 // Changes what a widget is like, and all that shows it elsewhere.
 import { hasOwn } from '#base/values.ts'
+import { makeContentTitle, setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
 import {
   renameDocKeyFields,
   renameTableDataColumnFields,
@@ -20,8 +21,6 @@ import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 import { getLocalDocumentObject, type LocalDocumentItem } from '#work/localDocuments.ts'
 import { type GridRecord, WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
-
-import { applyContentTitle } from './contentTitle.ts'
 
 type Request<Type extends keyof ProjectTasks> = ProjectTasks[Type]
 
@@ -101,7 +100,7 @@ export function updateWidgetAttribute({
   if (widget.type === WidgetType.TABLE_DATA_WIDGET && key === 'db') {
     renameTableDataColumnFields(widgetId, value as GridRecord)
   }
-  applyContentTitle(widget, key, value)
+  setContentTitle(widget, makeContentTitle(widget, key, value))
 }
 
 /** What programs have stored on this device is newer than what the work begins with. */

@@ -1,8 +1,7 @@
+// A button that nobody has named goes by its text, in the toolbox and in the blocks that name it.
 import { NAME_FORBIDDEN_CHARS_PATTERN } from '#base/names.ts'
 import { rateLimit } from '#base/rateLimit.ts'
 import { toText } from '#base/values.ts'
-import { renameWidgetReferences } from '#editor/blocklang/references/refreshers.ts'
-import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { makeWidgetTitle } from '#editor/store/widgets/widgetTitles.ts'
 import { getComponent } from '#work/componentRegistry.ts'
@@ -10,18 +9,27 @@ import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { getWidgetDisplayTitle } from '#work/widgetDisplayTitle.ts'
 
-/** A button that nobody has named goes by its text. */
-export function applyContentTitle(widget: WidgetRecord, key: string, value: unknown): void {
-  const { id, type, title } = widget
+import { toolboxManager } from '../toolbox/toolboxManager.ts'
+import { renameWidgetReferences } from './refreshers.ts'
+
+/** What the widget is called when its attribute changes so; undefined when that names nothing. */
+export function makeContentTitle(
+  { id, type, title }: WidgetRecord,
+  key: string,
+  value: unknown,
+): string | undefined {
   const component = getComponent(type)
-  if (title || !component || component.contentTextField !== key) return
+  if (title || !component || component.contentTextField !== key) return undefined
   const text = toText(value ?? '').replace(NAME_FORBIDDEN_CHARS_PATTERN, '')
   const name = text.trim() || getEditorMessage(component.previewAreaWidgetTitle)
-  const contentTitle = makeWidgetTitle(id, type, name)
-  if (contentTitle === widget.contentTitle) return
+  return makeWidgetTitle(id, type, name)
+}
+
+export function setContentTitle(widget: WidgetRecord, contentTitle: string | undefined): void {
+  if (contentTitle === undefined || contentTitle === widget.contentTitle) return
   widget.contentTitle = contentTitle
-  toolboxManager.updateToolBoxWidgetTitle(id, contentTitle)
-  renamed.add(id)
+  toolboxManager.updateToolBoxWidgetTitle(widget.id, contentTitle)
+  renamed.add(widget.id)
   showNewNames()
 }
 
