@@ -94,11 +94,13 @@ function Tile({ component, onChoose }: { component: ComponentRecord; onChoose: (
 async function addWidget({ type, widget }: ComponentRecord): Promise<void> {
   const screen = selectCurrentScreen(editorStore.getState())!
   const { size = widget.size, ...attributes } = firstLooks[type] ?? {}
-  const payload = { widgetType: type, screenId: screen.id, position: findPlace(screen, size) }
-  const added = await dispatchAndWait({ type: 'ASYNC_INSERT_PROJECT_WIDGET', payload })
+  const added = await dispatchAndWait({
+    type: 'ASYNC_INSERT_PROJECT_WIDGET',
+    payload: { widgetType: type, screenId: screen.id, position: findPlace(screen, size), size },
+  })
   if (!added) return
   const { id } = added as WidgetRecord
-  for (const [key, value] of Object.entries({ ...(size && { size }), ...attributes })) {
+  for (const [key, value] of Object.entries(attributes)) {
     changeWidget(id, key, value)
   }
 }

@@ -185,6 +185,27 @@ test.each([
   },
 )
 
+test('what two people add at one moment has names and places of its own', async () => {
+  const { work } = await shareBlankProject(1)
+  for (const { act, getProject } of editors) {
+    const screenId = getProject().screens.first()!.id
+    const position = { x: 120, y: 120 }
+    for (const widgetType of ['NEW_BUTTON_WIDGET', 'TIMER_WIDGET']) {
+      act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, screenId, position })
+    }
+    act('ASYNC_CREATE_PROJECT_SCREEN', {})
+  }
+  await pass(2000)
+  const { screens, screenIds } = work.doc as unknown as ProjectDocument
+  const added = Object.values(screens[screenIds[0]!]!.widgets)
+  const names = added.map(({ type, title, contentTitle }) => type + (title || contentTitle))
+  expect(new Set(names).size).toBe(4)
+  const buttons = added.filter(({ type }) => type === 'NEW_BUTTON_WIDGET')
+  expect(new Set(buttons.map(({ position }) => position.y))).toEqual(new Set([120, 180]))
+  expect(new Set(screenIds.map((id) => screens[id]!.title)).size).toBe(3)
+  for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
+})
+
 test('a button goes by its new text, also for those who come later', async () => {
   const { work } = await shareBlankProject(1)
   const { act, getProject } = editors[0]!

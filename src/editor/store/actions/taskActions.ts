@@ -3,6 +3,7 @@ import type {
   IconFileRecord,
   ImageFileRecord,
   Position,
+  Size,
   SoundFileRecord,
   WidgetRecord,
 } from '#work/records.ts'
@@ -75,6 +76,8 @@ export interface ProjectTasks {
     widgetType: string
     screenId?: string
     position?: Position
+    /** In place of the type's own. */
+    size?: Size | undefined
     attributes?: Readonly<Record<string, unknown>>
   } & ForBlock
   ASYNC_INSERT_BRUSH_WIDGET: { widgetId: string; position?: Position }

@@ -23,6 +23,7 @@ import { storeWidgetRecord } from './storeWidgetRecord.ts'
 export async function insertProjectWidget({
   widgetType,
   position = { x: 0, y: 0 },
+  size,
   screenId,
   attributes = {},
   setBlockValue,
@@ -34,6 +35,7 @@ export async function insertProjectWidget({
     return undefined
   }
   if (!checkWidgetCreation(widget)) return undefined
+  if (size) widget.size = size
   const isProjectGone = projectOpenings.follow()
   const start = setStartValues(widget, attributes, screenId)
   const isReady = typeof start === 'boolean' ? start : await start
