@@ -4,7 +4,6 @@ import {
   awaitLoopStatement,
   booleanConditionThunk,
   callStatement,
-  eventParamName,
   quoteJson,
 } from '../program/callTexts.ts'
 import type { OperationName } from '../program/operationNames.ts'
@@ -143,7 +142,8 @@ export const controlBlocks = blockGroup(
         required_context: 'controls_for_DO',
         extensions: ['param_block'],
       }),
-      code: () => eventParamName('value'),
+      // No parameter of an event or function is called so.
+      code: () => '$counter',
     },
     {
       type: 'controls_if',
