@@ -28,7 +28,9 @@ import {
   stripExtensionPrefix,
 } from '#work/widgetTypeRegistry.ts'
 
+import { getShownBlocks, refreshToolbox } from './references/shownBlocks.ts'
 import { registerWidgetCategoryCallback } from './toolbox/categoryCallbacks.ts'
+import { getCurrentScreenId, selectWorkspaceByScreenId } from './workspaces/shownScreen.ts'
 
 /**
  * Takes the place of all extension widgets of the work before. One that fails fails the whole: that work
@@ -52,7 +54,7 @@ export async function loadProjectExtensionWidgets(
     dispatchEditorAction(updateExtensionWidgetList())
     await settleAll(
       extensionWidgetList.flatMap(({ cdnUrl, id }) =>
-        cdnUrl && id ? [importExtensionWidgetFromUrl(cdnUrl, id)] : [],
+        cdnUrl && id ? [fetchCatalogueWidget(cdnUrl, id)] : [],
       ),
     )
   } catch (failure) {
@@ -76,11 +78,17 @@ function restoreExtensionWidgets(
   dispatchEditorAction(updateExtensionWidgetList())
 }
 
-/** Only the catalogue's widgets are fetched. */
 export async function importExtensionWidgetFromUrl(
   cdnUrl: string,
   id: number,
 ): Promise<WidgetTypeDescriptor> {
+  const types = await fetchCatalogueWidget(cdnUrl, id)
+  reshapeBlocks(types.type)
+  return types
+}
+
+/** Only the catalogue's widgets are fetched. */
+async function fetchCatalogueWidget(cdnUrl: string, id: number): Promise<WidgetTypeDescriptor> {
   const address = toCatalogueAddress(cdnUrl)
   if (!address) throw new Error(`${cdnUrl} is not in the widget catalogue`)
   // The random part keeps caches from answering with an older version.
@@ -120,9 +128,19 @@ export async function takeExtensionWidgetCode(
       reject(new Error('User cancel import widget')),
     )
   })
-  if (!isSafe) registerWidgetTypeEntry({ type: types.type, types, code })
+  if (!isSafe) {
+    registerWidgetTypeEntry({ type: types.type, types, code })
+    reshapeBlocks(types.type)
+  }
   dispatchEditorAction(updateExtensionWidgetList())
   return types
+}
+
+/** On the open screen they still have the shape of an older version, or that of a missing widget. */
+function reshapeBlocks(type: string): void {
+  const isUsed = getShownBlocks().some((block) => block.mutation_to_string().includes(type))
+  if (isUsed) selectWorkspaceByScreenId(getCurrentScreenId())
+  refreshToolbox()
 }
 
 let tellCoEditors: (widget: ShippedExtensionWidgetEntry) => void = () => {}

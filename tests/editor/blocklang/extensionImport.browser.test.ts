@@ -2,17 +2,21 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
 import { settings } from '#base/settings.ts'
+import { Tamber } from '#blocks/tamber.ts'
 import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import {
   importExtensionWidgetCode,
   importExtensionWidgetFromUrl,
   loadProjectExtensionWidgets,
 } from '#editor/blocklang/extensionImport.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { closeConfirmDialog } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getAllComponents, getComponent } from '#work/componentRegistry.ts'
 import { getUnsafeExtensionWidgetList, getWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
+
+import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 
 registerBlockLanguage()
 
@@ -53,6 +57,26 @@ test('a widget that the work has already is replaced only when the user says so'
   expect((await accepted).title).toBe('大骰子')
   expect(getComponent(DICE)).not.toBe(old)
   expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('大骰子') }])
+})
+
+test('blocks on the open screen follow the version that takes the place of theirs', async () => {
+  const workspace = Tamber.inject(document.body)
+  await importExtensionWidgetCode(source('骰子'), false)
+  const mutation = `<mutation widget_type="${DICE}" method="roll"></mutation>`
+  const workspaceJson = savedBlocks(block('widget_method', {}, { id: 'ROLL', mutation }))
+  workspaceManager.replaceWorkspaces({
+    S: { screenId: 'S', workspaceJson, workspaceOffset: { x: 0, y: 0 } },
+  })
+  workspaceManager.selectWorkspaceByScreenId('S')
+  const read = () => workspace.get_block_by_id('ROLL')!.to_string()
+  expect(read()).toBe('调用 ? 掷')
+
+  dispatchEditorAction(closeConfirmDialog())
+  const imported = importExtensionWidgetCode(source('骰子').replace('掷', '摇'), false)
+  await expect.poll(() => dialog().visible).toBe(true)
+  dialog().onConfirm!()
+  await imported
+  expect(read()).toBe('调用 ? 摇')
 })
 
 test('a work brings its widgets, and takes those of the work before away', async () => {
