@@ -10,16 +10,16 @@ const TEXT_LIKE = ['color', 'image', 'icon', 'richTextString', 'multilineString'
 export function getInputCheckTypes(valueType: ValueTypes, checkType?: ValueTypes): string[] {
   const types = [checkType ?? valueType].flat()
   if (types.includes('string')) types.push('number', 'boolean', 'object', 'array')
-  if (types.some((type) => TEXT_LIKE.includes(type))) types.push('string')
-  return toNames(types)
+  return toNames(withTexts(types))
 }
 
 /** What a value block gives. */
 export function getOutputCheckTypes(valueType: ValueTypes): string[] {
-  const types = [valueType].flat()
-  if (types.includes('color') || types.includes('image')) types.push('string')
-  return toNames(types)
+  return toNames(withTexts([valueType].flat()))
 }
+
+const withTexts = (types: readonly string[]) =>
+  types.some((type) => TEXT_LIKE.includes(type)) ? [...types, 'string'] : types
 
 /** Joins a handler with the values that its event brings. */
 export const makeWidgetCheckType = (type: string, key: string): string => `${type}_${key}`
