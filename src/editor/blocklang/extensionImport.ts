@@ -156,6 +156,7 @@ export function registerExtensionWidgetType(
   onCancel?: () => void,
 ): void {
   const { type, title } = types
+  takeUntypedAsTexts(types)
   const register = () => {
     registerWidgetLabels(types)
     registerComponents(WidgetCategory.EXTENSION, [createComponentRecord(types, widget)])
@@ -179,4 +180,10 @@ export function registerExtensionWidgetType(
       onCancel,
     }),
   )
+}
+
+/** Authors may leave out what a property or parameter holds. No block could be made for it. */
+function takeUntypedAsTexts({ properties, methods, events }: WidgetTypeDescriptor): void {
+  const params = [...methods, ...events].flatMap((member) => member.params)
+  for (const member of [...properties, ...params]) member.valueType ??= 'string'
 }

@@ -9,6 +9,7 @@ import {
   importExtensionWidgetFromUrl,
   loadProjectExtensionWidgets,
 } from '#editor/blocklang/extensionImport.ts'
+import { parseElements } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { closeConfirmDialog } from '#editor/store/actions/creators.ts'
@@ -19,6 +20,7 @@ import { getUnsafeExtensionWidgetList, getWidgetTypeEntry } from '#work/widgetTy
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 
 registerBlockLanguage()
+const workspace = Tamber.inject(document.body)
 
 const source = (title: string) => `
   exports.types = { type: 'dice', title: '${title}', isInvisibleWidget: true,
@@ -38,6 +40,20 @@ test('an imported widget offers its blocks', async () => {
   )
   expect(pieces).toEqual(['label', 'sep', 'widget_method', 'sep', 'widget_get'])
   expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('骰子') }])
+})
+
+test('what has no type is a text', async () => {
+  const untyped = `exports.types = { type: 'dice', title: '骰子', isInvisibleWidget: true,
+    properties: [{ key: 'name', label: '名字' }],
+    methods: [{ key: 'call', label: '叫', params: [{ key: 'name', label: '' }] }],
+    events: [{ key: 'onCall', label: '叫到', params: [{ key: 'name', label: '名字' }] }] }
+    exports.widget = class extends InvisibleWidget {}`
+  await importExtensionWidgetCode(untyped, false)
+  const blocks = parseElements(getBlockTemplate(DICE, 'w', false)).filter(
+    ({ localName }) => localName === 'block',
+  )
+  const said = blocks.map((xml) => Tamber.xml.dom_to_block(xml, workspace).to_string())
+  expect(said).toEqual(['当 ? 叫到时 名字 ...', '调用 ? 叫', '设置 ? 的 名字 为', '? 的 名字'])
 })
 
 test('a widget that the work has already is replaced only when the user says so', async () => {
@@ -60,7 +76,6 @@ test('a widget that the work has already is replaced only when the user says so'
 })
 
 test('blocks on the open screen follow the version that takes the place of theirs', async () => {
-  const workspace = Tamber.inject(document.body)
   await importExtensionWidgetCode(source('骰子'), false)
   const mutation = `<mutation widget_type="${DICE}" method="roll"></mutation>`
   const workspaceJson = savedBlocks(block('widget_method', {}, { id: 'ROLL', mutation }))
