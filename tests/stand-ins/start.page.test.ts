@@ -212,6 +212,11 @@ test('two friends see in two windows what each of them writes, adds and works on
   await expect
     .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))
     .toEqual(['', `${color} 0px 0px 0px 3px`])
+
+  await mine.locator('.tamberTreeRow', { hasText: '事件' }).click()
+  const offered = mine.locator('.tamberFlyout .tamberDraggable', { hasText: '当屏幕打开时' })
+  await mouseOn(mine).drag(offered.first(), { x: 600, y: 400 })
+  await theirs.getByText('让它动起来').waitFor({ state: 'detached' })
 }, 120_000)
 
 test('who may only look any more plays the work, and has nothing to change it with', async () => {

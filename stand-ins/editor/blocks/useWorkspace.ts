@@ -7,14 +7,20 @@ import { useEditor } from '../useEditor.ts'
 /** Draws again at each change of the blocks. */
 export function useWorkspace(): WorkspaceSvg | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
-  // Other blocks come without a word.
+  // Those of another screen come without a word.
   useEditor(({ project }) => project.currentScreenIndex)
   useEditor(({ common }) => common.isProjectFinishedOpen)
   const workspace = Tamber.mainWorkspace
   useEffect(() => {
-    const listener = workspace?.add_change_listener(() => redraw())
+    const canvas = workspace?.get_canvas()
+    if (!canvas) return
+    const listener = workspace!.add_change_listener(() => redraw())
+    // A friend's blocks fire no events here.
+    const observer = new MutationObserver(redraw)
+    observer.observe(canvas, { childList: true })
     return () => {
-      if (listener) workspace?.remove_change_listener(listener)
+      workspace!.remove_change_listener(listener)
+      observer.disconnect()
     }
   }, [workspace])
   return workspace
