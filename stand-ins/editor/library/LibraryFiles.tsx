@@ -16,6 +16,7 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
   useEditor(({ resource }) => resource)
   const files = kind.list()
   const isAdding = useIsAdding(kind)
+  const [playedId, play] = useState<string>()
   return (
     <>
       <ToviUploadButton
@@ -36,7 +37,11 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
         {files.map((file) => (
           <li key={file.id}>
             {kind === libraryKinds.sounds ? (
-              <SoundButton address={file.address} />
+              <SoundButton
+                address={file.address}
+                isPlaying={file.id === playedId}
+                play={(isPlayed) => play(isPlayed ? file.id : undefined)}
+              />
             ) : (
               <img src={file.address} alt="" draggable={false} />
             )}
@@ -75,14 +80,19 @@ function FileName({ file, all, rename }: FileNameProps) {
   )
 }
 
-function SoundButton({ address }: { address: string }) {
-  const [isPlaying, setPlaying] = useState(false)
-  const stop = () => setPlaying(false)
+interface SoundButtonProps {
+  address: string
+  isPlaying: boolean
+  play: (isPlayed: boolean) => void
+}
+
+function SoundButton({ address, isPlaying, play }: SoundButtonProps) {
+  const stop = () => play(false)
   return (
     <button
       type="button"
       aria-label={isPlaying ? '停止' : '听一听'}
-      onClick={() => setPlaying(!isPlaying)}
+      onClick={() => play(!isPlaying)}
     >
       <IconFont type={isPlaying ? 'icon-page-stop' : 'icon-page-play'} />
       {isPlaying && <audio src={address} autoPlay onEnded={stop} onError={stop} />}
