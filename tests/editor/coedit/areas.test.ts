@@ -164,7 +164,7 @@ test.each([
     const widgetIds = Object.keys(widgets)
     if (breakBefore) connections[1]!.break()
     for (const [user, { act }] of editors.entries()) {
-      const image = { id: 'cat.png', extension: '.png', cdnUrl: `https://example.com/${user}` }
+      const image = { id: 'cat.png', extension: '.png', cdnUrl: '', md5: `${user}` }
       act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
       const change = { widgetId: widgetIds[user]!, key: 'backgroundImage', value: 'cat.png' }
       act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
@@ -176,9 +176,9 @@ test.each([
     const { screens, imageFileList } = work.doc as unknown as ProjectDocument
     const shown = widgetIds.map((id) => {
       const name = Object.values(screens)[0]!.widgets[id]!.attributes.backgroundImage
-      return imageFileList.filter((image) => image.id === name).map(({ cdnUrl }) => cdnUrl)
+      return imageFileList.filter((image) => image.id === name).map(({ md5 }) => md5)
     })
-    expect(shown).toEqual([['https://example.com/0'], ['https://example.com/1']])
+    expect(shown).toEqual([['0'], ['1']])
     expect(imageFileList.length).toBe(2)
     for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
     expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
@@ -248,21 +248,25 @@ test('whoever joins keeps the files that nobody else has, and tells the addresse
   const file = { cdnUrl: '', extension: '', source: 'data:text/plain,mine' }
   const image = { ...file, id: 'cat.png' }
   const sound = { ...file, id: 'rain.wav', name: 'rain.wav' }
-  ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+  const replaced = { id: 'dog.png', extension: '', cdnUrl: 'https://example.com/dog', md5: 'old' }
+  ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image, replaced] })
   ann.act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [sound] })
   await pass(1000)
   ann.coEditSession.disconnect()
   image.cdnUrl = 'https://example.com/cat'
+  const successor = { ...file, id: 'dog.png', md5: 'new' }
+  ben.act('ASYNC_DELETE_IMAGE_FILE', { imageFileId: 'dog.png' })
+  ben.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [successor] })
+  await pass(1000)
   ann.share(() => new MemoryConnection(work, roll))
   await pass(1000)
-  expect(ann.getFiles()).toEqual([image, sound])
-  expect(ben.getFiles()).toEqual([image, sound].map((one) => ({ ...one, source: '' })))
-
-  // Ben's is an older sound of that name.
-  const cdnUrl = 'https://example.com/old'
-  ben.oTHelper.soundFileList!.clientOp.replaceSoundFileCdnUrl('rain.wav', cdnUrl)
-  await pass(1000)
-  expect(ann.getFiles()).toEqual([image, sound])
+  const elsewhere = { source: '' }
+  expect(ann.getFiles()).toEqual([image, { ...successor, ...elsewhere }, sound])
+  expect(ben.getFiles()).toEqual([
+    { ...image, ...elsewhere },
+    successor,
+    { ...sound, ...elsewhere },
+  ])
 })
 
 test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {

@@ -55,7 +55,7 @@ editorTasks.set(
   ({ payload }: { payload: { widgetId: string } }) => void fetchedWidgetIds.push(payload.widgetId),
 )
 
-export { act, coEditSession, getProject, oTHelper }
+export { act, coEditSession, getProject }
 
 export function openProject(): void {
   openBlankProject('首页')

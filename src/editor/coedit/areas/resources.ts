@@ -78,7 +78,9 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
     /** A copy of a shared list, in which empty records have what this editor knows of them. */
     complete: (files: readonly File[]): File[] =>
       files.map((file) => {
-        const own = !getFileUrl(file) && [...hooks.getShown()].find(({ id }) => id === file.id)
+        // An earlier file may have had the same name.
+        const isSame = ({ id, md5 }: File) => id === file.id && md5 === file.md5
+        const own = !getFileUrl(file) && [...hooks.getShown()].find(isSame)
         return own ? { ...file, cdnUrl: own.cdnUrl, source: own.source } : file
       }),
 
@@ -97,9 +99,6 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
         const [root, index, key] = path as [string, number, string?]
         const file = copyShared<File>([list, index])
         if (root !== list || !file) return
-        // Whoever has the data uploads them himself: this address may be that of an earlier file of its name.
-        const shown = [...hooks.getShown()].find(({ id }) => id === file.id)
-        if (shown?.source && !shown.cdnUrl) file.cdnUrl = ''
         if (key === undefined) {
           hooks.add(moved.get(file.id) ?? file, index)
           moved.delete(file.id)

@@ -47,11 +47,14 @@ export function resolveResourceUrl(reference: unknown): string | undefined {
 export const addImageFile = (image: ImageFileRecord, index = editorImageFileList.length): void =>
   void editorImageFileList.splice(index, 0, image)
 
-/** The picture is called like its file, with a number when the name is taken. */
-export function addImageFromFile(file: File): ImageFileRecord {
+/**
+ * The picture is called like its file, with a number when the name is taken. By the hash co-editors tell it
+ * from another one of that name before it is uploaded.
+ */
+export function addImageFromFile(file: File, md5 = ''): ImageFileRecord {
   const extension = getFileExtension(file.name)
   const id = findFreeImageId(file.name, extension, editorImageFileList)
-  const image = { id, extension, cdnUrl: '', source: createObjectUrl(file) }
+  const image = { id, extension, cdnUrl: '', source: createObjectUrl(file), md5 }
   addImageFile(image)
   return image
 }

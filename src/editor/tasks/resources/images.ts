@@ -37,8 +37,8 @@ export async function importImages({
   await importFiles(images, request, {
     fileType: 'image',
     successToast: { message, duration: 1000, type: 'success' },
-    add({ file }) {
-      const image = addImageFromFile(file)
+    add({ file, md5 }) {
+      const image = addImageFromFile(file, md5)
       oTHelper.imageFileList?.clientOp.add(image)
       return image
     },

@@ -8,11 +8,13 @@ import {
   updateResourceLibraryArea,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
 
 interface FileKind<Checked, Added> {
   fileType: 'image' | 'sound'
   successToast: ToastInfo
-  add: (file: Checked) => Added
+  add: (file: Checked & { md5: string }) => Added
   upload: () => Promise<void>
 }
 
@@ -23,7 +25,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   { fileType, successToast, add, upload }: FileKind<Checked, Added>,
 ): Promise<void> {
   const isProjectGone = projectOpenings.follow()
-  const files = await Promise.all(checks)
+  const files = await Promise.all(checks.map(addHash))
   await whenOpen()
   if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
@@ -41,6 +43,15 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   request.onSuccess?.(added)
   dispatchEditorAction(updateResourceLibraryArea())
   await upload()
+}
+
+/** By it co-editors tell files of one name apart, also before they are uploaded. */
+async function addHash<Checked extends FileCheckResult>(check: Promise<Checked>) {
+  const checked = await check
+  // Others may be of any size.
+  const isAccepted = checked.status === 'success'
+  const data = isAccepted ? await checked.file.arrayBuffer() : new ArrayBuffer()
+  return { ...checked, md5: bytesToHex(md5(new Uint8Array(data))) }
 }
 
 /** Until then the work's files may still be replaced by those that co-editors share. */

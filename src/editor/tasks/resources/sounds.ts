@@ -35,9 +35,9 @@ export async function importSounds({
     fileType: 'sound',
     successToast: { message, type: 'success' },
     // Never waits: another import would take the same name meanwhile.
-    add({ file, source, duration }) {
+    add({ file, source, duration, md5 }) {
       const name = findFreeName(file.name)
-      const sound = { id: name, name, cdnUrl: '', source, duration }
+      const sound = { id: name, name, cdnUrl: '', source, duration, md5 }
       addSounds({ soundFiles: [sound] })
       return sound
     },
