@@ -1,6 +1,13 @@
 export const delay = (ms: number): Promise<void> =>
   new Promise((resolve) => setTimeout(resolve, ms))
 
+/** Fails when it isn't done by then. The work goes on all the same: it must not do harm any more. */
+export const inTime = <Result>(work: Promise<Result>, limitMs: number): Promise<Result> =>
+  new Promise((resolve, reject) => {
+    const timer = setTimeout(() => reject(new Error(`not done after ${limitMs} ms`)), limitMs)
+    void work.then(resolve, reject).finally(() => clearTimeout(timer))
+  })
+
 /** However often it is called meanwhile, the work is done once, when all that goes on now is over. */
 export function onceAfterwards(work: () => void): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined

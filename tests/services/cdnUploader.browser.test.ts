@@ -139,13 +139,16 @@ test.each([
   expect(await upload(file)).toEqual({ error })
 })
 
-test('an upload that stands still goes elsewhere after a minute', async () => {
+test.each([
+  ['a minute', 60_000, {}],
+  ['the time that its user has', 20_000, { patienceMs: 20_000 }],
+])('an upload that stands still goes elsewhere after %s', async (_, timeMs, options) => {
   await services.fail(STORE, 'silence')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   let result: ReturnType<typeof upload> | undefined
-  await new Promise((onprogress) => (result = upload(photo, { onprogress })))
-  vi.advanceTimersByTime(60_000)
+  await new Promise((onprogress) => (result = upload(photo, { ...options, onprogress })))
+  vi.advanceTimersByTime(timeMs)
   expect(await result).toMatchObject({ filename: 'tovi/照片 1.png' })
 })
 

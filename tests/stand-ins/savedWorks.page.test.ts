@@ -83,8 +83,8 @@ test('a photo in place of a work changes nothing, and a work waits until the ope
   await expect.poll(() => countButtons(again)).toBe(2)
 }, 60_000)
 
-test('an open page saves though the site has other files by now', async () => {
-  await mine.route(/\.js$/, (route) => route.abort())
+test('an open page saves though the site answers no more', async () => {
+  await mine.route(/\.js$/, () => {})
   await addButton(mine)
   await save(mine)
   await expect.poll(() => saveState(mine)).toBe('已保存')

@@ -3,6 +3,7 @@ import { httpClient } from '#base/httpClient.ts'
 import { formatIntlMessage } from '#base/messages.ts'
 import '#base/messages/editorMessages.ts'
 import { settleAll } from '#base/settleAll.ts'
+import { inTime } from '#base/timing.ts'
 import { toCatalogueAddress } from '#base/urls.ts'
 import { openConfirmDialog, updateExtensionWidgetList } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
@@ -32,6 +33,12 @@ import { getShownBlocks, refreshToolbox } from './references/shownBlocks.ts'
 import { registerWidgetCategoryCallback } from './toolbox/categoryCallbacks.ts'
 import { getCurrentScreenId, selectWorkspaceByScreenId } from './workspaces/shownScreen.ts'
 
+const COMPILE_LIMIT_MS = 20_000
+
+/** Compiler and libraries come over the network, and may get lost there. */
+const compile = (code: string, isSafe: boolean) =>
+  inTime(compileExtensionWidget(code, isSafe), COMPILE_LIMIT_MS)
+
 /**
  * Takes the place of all extension widgets of the work before. One that fails fails the whole: that work
  * stays open then, and has its widgets back.
@@ -45,7 +52,7 @@ export async function loadProjectExtensionWidgets(
   try {
     await settleAll(
       unsafeExtensionWidgetList.map(async ({ code }) => {
-        const compiled = await compileExtensionWidget(code, false)
+        const compiled = await compile(code, false)
         registerExtensionWidgetType(compiled)
         const { types } = compiled
         registerWidgetTypeEntry({ type: types.type, types, code })
@@ -121,7 +128,7 @@ export async function takeExtensionWidgetCode(
   code: string,
   isSafe: boolean,
 ): Promise<WidgetTypeDescriptor> {
-  const compiled = await compileExtensionWidget(code, isSafe)
+  const compiled = await compile(code, isSafe)
   const { types } = compiled
   await new Promise<void>((resolve, reject) => {
     registerExtensionWidgetType(compiled, resolve, () =>

@@ -6,7 +6,7 @@ const PATIENCE_MS = 60_000
 const QUEUE_PATIENCE_MS = 300_000
 
 /** Gives what uploads this file. It rejects when the storage refuses the file or answers no more. */
-export async function prepareUpload(file: File, path: string, token: string) {
+export async function prepareUpload(file: File, path: string, token: string, patienceMs?: number) {
   const { upload } = await import('qiniu-js')
   const [protocol, host] = settings.apiQiniuHost.split('://') as ['http' | 'https', string]
   const prepared = upload(file, path, token, undefined, {
@@ -31,11 +31,11 @@ export async function prepareUpload(file: File, path: string, token: string) {
             limitMs,
           )
         }
-        wait(QUEUE_PATIENCE_MS)
+        wait(patienceMs ?? QUEUE_PATIENCE_MS)
         signal.addEventListener('abort', () => reject(new Error('the upload was cancelled')))
         const subscription = prepared.subscribe({
           next(progress) {
-            wait(PATIENCE_MS)
+            wait(patienceMs ?? PATIENCE_MS)
             onprogress?.(progress)
           },
           error: reject,

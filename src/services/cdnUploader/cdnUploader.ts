@@ -21,6 +21,8 @@ export interface CdnUploaderOptions {
 
 export interface UploadOptions {
   onprogress?: (progress: unknown) => void
+  /** How long the first storage may stand still, or keep the file waiting, in place of minutes. */
+  patienceMs?: number
   /** In milliseconds, for the second storage alone. */
   timeout?: number
   onsuccess?: (result: UploadResult) => void
@@ -81,7 +83,7 @@ export class CdnUploader {
     }
     try {
       const place = await requestUploadToken(type, query, authToken)
-      const upload = await prepareUpload(file, place.file_path, place.token)
+      const upload = await prepareUpload(file, place.file_path, place.token, options.patienceMs)
       return createTask(options, async (signal) => {
         try {
           const stored = await upload(signal, options.onprogress)

@@ -1,5 +1,6 @@
 import { trackEvent } from '#base/analytics.ts'
 import { settings } from '#base/settings.ts'
+import { inTime } from '#base/timing.ts'
 import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
@@ -145,16 +146,21 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   return workId
 }
 
+/** Those that take longer are there at the next save. */
+const THUMBNAIL_LIMIT_MS = 5000
+
 /** Gives the address of the work's cover. */
 async function uploadThumbnails(): Promise<string> {
   const screens = selectProjectScreens(editorStore.getState())
     .toArray()
     .map(({ id, snapshot }) => ({ id, snapshot }))
-  await Promise.all(screens.map((screen, index) => uploadScreenSnapshot(screen, index === 0)))
-  for (const { id, snapshot } of screens) {
+  const uploads = screens.map(async (screen, index) => {
+    await uploadScreenSnapshot(screen, index === 0)
+    const { id, snapshot } = screen
     if (isHttpUrl(snapshot)) dispatchEditorAction(updateProjectScreenSnapshot(id, snapshot))
-  }
-  const cover = screens[0]?.snapshot ?? ''
+  })
+  await inTime(Promise.all(uploads), THUMBNAIL_LIMIT_MS).catch(console.error)
+  const cover = selectProjectScreens(editorStore.getState()).first()?.snapshot ?? ''
   return isHttpUrl(cover) ? cover : settings.defaultCoverAddress
 }
 

@@ -1,10 +1,16 @@
 import { createJsonFile, dataUrlToFile, getFileExtension } from '#base/files.ts'
 import { generateId } from '#base/ids.ts'
 import { environmentConfig, settings } from '#base/settings.ts'
-import { CdnUploader, type UploadResult } from '#services/cdnUploader/cdnUploader.ts'
+import {
+  CdnUploader,
+  type UploadOptions,
+  type UploadResult,
+} from '#services/cdnUploader/cdnUploader.ts'
 
 /** The name of the uploaded file begins with it. */
 export type UploadKind = 'IMAGE' | 'SOUND' | 'JSON'
+
+const SLOW_BYTES_PER_MS = 20
 
 let uploader: CdnUploader | undefined
 
@@ -21,11 +27,13 @@ function getUploader(): CdnUploader {
 export const uploadFile = (
   file: File | undefined,
   kind: UploadKind = 'IMAGE',
+  limits: Pick<UploadOptions, 'patienceMs' | 'timeout'> = {},
 ): Promise<UploadResult> =>
   new Promise((resolve, reject) => {
     const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
     const upload = getUploader().create(file, {
       filename: `${environmentConfig.productCode}/${name}`,
+      ...limits,
       onsuccess: resolve,
       onerror: (error) => reject(typeof error === 'string' ? new Error(error) : error),
     })
@@ -45,6 +53,9 @@ export async function uploadScreenshot(dataUrl: string): Promise<string> {
   return file ? uploadMedia(file) : ''
 }
 
+/** Somebody waits for it, and can try again. A big work needs more time on a slow line. */
 export async function uploadProjectJson(json: string): Promise<string> {
-  return (await uploadFile(createJsonFile(json, 'project.json'), 'JSON')).url
+  const limitMs = 20_000 + json.length / SLOW_BYTES_PER_MS
+  const limits = { patienceMs: limitMs, timeout: limitMs }
+  return (await uploadFile(createJsonFile(json, 'project.json'), 'JSON', limits)).url
 }
