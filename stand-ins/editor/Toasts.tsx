@@ -1,7 +1,7 @@
 // Short notices that go by themselves.
 import { useEffect, useState } from 'react'
 
-import { dispatchEditorAction, type EditorState } from '#editor/editor.ts'
+import type { EditorState } from '#editor/editor.ts'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
 import { useEditor } from './useEditor.ts'
@@ -12,13 +12,18 @@ const TOAST_MS = 3000
 
 /** The editor knows the newest alone: the others stay until one has had the time to read them. */
 export function Toasts() {
-  const newest = useEditor(({ common }) => common.commonToastInfo)
-  const [seen, setSeen] = useState<ToastInfo>()
+  const common = useEditor((state) => state.common.commonToastInfo)
+  const stage = useEditor((state) => state.common.stageToast)
+  const [seen, setSeen] = useState<{ common?: typeof common; stage?: typeof stage }>({})
   const [toasts, setToasts] = useState<ToastInfo[]>([])
-  if (newest !== seen) {
-    setSeen(newest)
-    const others = toasts.filter(({ message }) => message !== newest.message)
-    if (newest.visible) setToasts([...others, newest])
+  const add = (info: ToastInfo) =>
+    setToasts((all) => [...all.filter(({ message }) => message !== info.message), info])
+  if (common !== seen.common || stage !== seen.stage) {
+    setSeen({ common, stage })
+    if (common !== seen.common && common.visible) add(common)
+    if (stage !== seen.stage && stage.visible) {
+      add({ visible: true, type: 'success', message: stage.toast as string })
+    }
   }
   const close = (info: ToastInfo) => setToasts((all) => all.filter((one) => one !== info))
   return (
@@ -26,7 +31,6 @@ export function Toasts() {
       {toasts.map((info) => (
         <Toast key={info.message} info={info} close={close} />
       ))}
-      <StageToast />
     </div>
   )
 }
@@ -41,15 +45,4 @@ function Toast({ info, close }: { info: ToastInfo; close: (info: ToastInfo) => v
   return (
     <ToviAlert {...{ message, type, showCloseIcon, showPrefixIcon }} onClose={() => close(info)} />
   )
-}
-
-function StageToast() {
-  const info = useEditor(({ common }) => common.stageToast)
-  useEffect(() => {
-    if (!info.visible) return
-    const timer = setTimeout(dispatchEditorAction, TOAST_MS, { type: 'HIDE_STAGE_TOAST' })
-    return () => clearTimeout(timer)
-  }, [info])
-  if (!info.visible) return null
-  return <ToviAlert type="success" message={info.toast as string} />
 }

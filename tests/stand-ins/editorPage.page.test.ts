@@ -176,3 +176,17 @@ test('a tap on the blocks closes the menu', async () => {
   await page.touchscreen.tap(700, 500)
   await expect.poll(() => entry.isVisible()).toBe(false)
 })
+
+test('a double click on its tab renames the screen, and a second notice leaves the first', async () => {
+  const page = await openEditor()
+  const tab = page.locator('.screen-tab')
+  await tab.dblclick()
+  await page.keyboard.type('第二关')
+  await page.keyboard.press('Enter')
+  await expect.poll(() => tab.innerText()).toBe('第二关')
+  for (const name of ['电话', '短信']) {
+    await page.locator('.tile', { hasText: '更多' }).click()
+    await page.locator('.tile', { hasText: name }).click()
+  }
+  await expect.poll(() => page.getByRole('status').innerText()).toMatch(/电话[^]*短信/)
+})

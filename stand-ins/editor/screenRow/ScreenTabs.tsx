@@ -58,6 +58,8 @@ interface TabProps {
 
 function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps) {
   const [isRenamed, setRenamed] = useState(false)
+  const field = useRef<ToviInputHandle>(null)
+  useEffect(() => field.current?.select(), [isRenamed])
   const isReader = useEditor(selectIsReader)
   const rename = (name: string) => {
     setRenamed(false)
@@ -67,7 +69,7 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
     <span className="screen-tab" aria-current={isCurrent}>
       {isRenamed ? (
         <ToviInput
-          ref={selectText}
+          ref={field}
           defaultValue={title}
           maxLength={20}
           isTrimmed
@@ -87,8 +89,6 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
     </span>
   )
 }
-
-const selectText = (input: ToviInputHandle | null) => input?.select()
 
 const askToRemove = (screenId: string, title: string) =>
   askToDelete(
