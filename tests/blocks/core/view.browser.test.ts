@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import type { BlockSvg } from '#blocks/blocks/block/blockSvg.ts'
 import type { InjectionOptions } from '#blocks/core/options/options.ts'
@@ -145,6 +145,9 @@ test('a press while all blocks are being deleted deletes the rest, and takes hol
   const blocks = Array.from({ length: 20 }, (_, index) =>
     make('wait', `${index}`, [40, 20 * index]),
   )
+  // On a busy machine all would be gone before the press.
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
   const menu: ContextMenuOption[] = []
   workspace.add_delete_all_blocks_option(menu)
   menu[0]?.callback()
