@@ -91,18 +91,6 @@ test('a press in a frame of the page ends the typing, too', async () => {
   frame.remove()
 })
 
-test('an open editor stays on its field when the page around the blocks changes', () => {
-  const shadow = editor.make('wait').get_input_target_block('SECONDS')!
-  openEditor(shadow.get_field('NUM'))
-  const getTops = () =>
-    [shadow.svg_group, widget_div.DIV!].map((element) => element.getBoundingClientRect().top)
-  const [before] = getTops()
-  document.body.style.paddingTop = '50px'
-  utils.svg_resize(editor.workspace)
-  expect(getTops()).toEqual([before! + 50, before! + 50])
-  document.body.style.paddingTop = ''
-})
-
 test('a pop-up that ends the open step of undo as it closes leaves the deletion whole', () => {
   const end_step = () => events.set_group(false)
   runtime_data.hide_chaff_effects.push(end_step)

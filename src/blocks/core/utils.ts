@@ -96,7 +96,7 @@ export class Utils extends Injects({
     svg.cachedHeight_ = height
     top.resize()
     set_transform_style(svg, ...top.offset)
-    this.runtime_data.editing?.resize_editor()
+    this.runtime_data.editing?.follow_window()
   }
   get_svg_size(svg: SizedSvg): { width: number | undefined; height: number | undefined } {
     return { width: svg.cachedWidth_, height: svg.cachedHeight_ }

@@ -52,6 +52,9 @@ export abstract class Controller extends Injects({
   update_value(value: number): void {
     if (this.owner && Number(this.owner.get_value()) === value) this.show_value(value)
   }
+  is_shown(): boolean {
+    return this.container.style.display === 'block'
+  }
   hide(): void {
     this.release_?.()
     this.container.style.display = 'none'

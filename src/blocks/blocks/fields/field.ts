@@ -184,8 +184,8 @@ export class Field extends Injects({
     const workspace_id = block.workspace?.id
     events.fire(this.ui_event_factory({ type, workspace_id, block_id: block.id, ...values }))
   }
-  /** Lays an editor that covers the field over it again, when the field has moved. */
-  resize_editor(): void {}
+  /** Takes an open editor along when the window has changed. */
+  follow_window(): void {}
   set_html_input_value(text: string): void {
     if (this.html_input) this.html_input.value = text
   }

@@ -151,6 +151,10 @@ export class FieldNumber extends Injects(
     if (this.controller_option) this.controller?.show(this, this.controller_option)
     return input
   }
+  override follow_window(): void {
+    super.follow_window()
+    if (this.controller?.is_shown()) this.controller.position()
+  }
   override widget_dispose(): () => void {
     return () => {
       const { html_input: input } = this

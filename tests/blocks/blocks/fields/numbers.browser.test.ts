@@ -96,6 +96,23 @@ test('the slider sets the number, and keys still go to its editor', async () => 
   expect(find('.slider-controller').checkVisibility()).toBe(false)
 })
 
+test('an open editor and its slider go along when the page around the blocks changes', () => {
+  const { block, workspace } = openFields([
+    { type: 'field_number', value: 50, min: 0, max: 100, controller: SLIDER },
+  ])
+  const field = block.get_field('A')!
+  openEditor(field)
+  const getTops = () =>
+    [field.border_rect!, widget_div.DIV!, find('.slider-controller')].map((element) =>
+      Math.round(element.getBoundingClientRect().top),
+    )
+  const before = getTops()
+  document.body.style.paddingTop = '50px'
+  Tamber.utils.svg_resize(workspace)
+  expect(getTops()).toEqual(before.map((top) => top + 50))
+  document.body.style.paddingTop = ''
+})
+
 test('a finger moves the slider, too', async () => {
   const { block } = openFields([
     { type: 'field_number', value: 0, min: -50, max: 50, controller: SLIDER },

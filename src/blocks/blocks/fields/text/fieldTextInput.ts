@@ -137,8 +137,11 @@ export class FieldTextInput extends Field {
     layer.style.transition = 'box-shadow 0.25s ease 0s'
     layer.style.boxShadow = 'rgba(255, 255, 255, 1) 0px 0px 0px 3px'
   }
-  /** Over all of a shadow block. */
-  override resize_editor(): void {
+  override follow_window(): void {
+    this.resize_editor()
+  }
+  /** Lays the editor over the field, or over all of a shadow block. */
+  resize_editor(): void {
     const { source_block: block, workspace_: workspace, field_group: group } = this
     const { DIV: layer } = this.widget_div
     if (!block || !workspace || !group || !layer) return
