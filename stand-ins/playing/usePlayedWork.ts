@@ -31,12 +31,11 @@ export function usePlayedWork(
     if (!address) return undefined
     const run = `${address} ${starts}`
     const request = new AbortController()
-    readWork(address, request.signal).then(
-      (read) => setPlayed({ run, work: read, report: startReport(read) }),
-      (error: Error) => {
+    readWork(address, request.signal)
+      .then((read) => setPlayed({ run, work: read, report: startReport(read) }))
+      .catch((error: Error) => {
         if (!request.signal.aborted) setPlayed({ ...nothing, run, failure: error.message })
-      },
-    )
+      })
     return () => request.abort()
   }, [address, starts])
 
@@ -68,5 +67,8 @@ export function usePlayedWork(
 async function readWork(address: string, signal: AbortSignal): Promise<PackagedWork> {
   const response = await fetch(address, { signal, cache: 'no-store' })
   if (!response.ok) throw new Error(response.statusText)
-  return response.json()
+  const work = (await response.json()) as Partial<PackagedWork> | null
+  if (!work?.widgetMap || !work.screenList?.length) throw new Error('里面没有屏幕')
+  // Fails where the message to the phone would: at lists and dictionaries that are too deep.
+  return structuredClone(work as PackagedWork)
 }
