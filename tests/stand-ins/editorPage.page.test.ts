@@ -190,3 +190,13 @@ test('a double click on its tab renames the screen, and a second notice leaves t
   }
   await expect.poll(() => page.getByRole('status').innerText()).toMatch(/电话[^]*短信/)
 })
+
+test('the running app stays in its frame when something low in it is pressed', async () => {
+  const page = await openEditor({ width: 940, height: 650, query: '?sample=wheel' })
+  await press(page, '运行')
+  await page.frameLocator('iframe').getByText('转一转').click()
+  const frame = (await page.locator('.phone-screen').boundingBox())!
+  const app = (await page.locator('iframe').boundingBox())!
+  expect(Math.abs(app.y - frame.y)).toBeLessThan(10)
+  expect(Math.abs(app.x - frame.x)).toBeLessThan(10)
+})
