@@ -123,6 +123,20 @@ test('what a part of the page can not show leaves the rest, and saving', async (
   await expect.poll(() => saveState(mine)).toBe('已保存')
   await mine.reload()
   await mine.getByText('这个屏幕的积木显示不出来').waitFor()
+
+  // Nobody can build there, not even by keys.
+  const placed = mine.locator('.tamberDraggable:not(.tamberFlyout *)')
+  await mine.getByLabel('添加屏幕').click()
+  await mine.locator('.tamberTreeRow', { hasText: '控制' }).click()
+  const offered = mine.locator('.tamberFlyout .tamberDraggable').first()
+  await offered.click({ position: { x: 12, y: 10 } })
+  await placed.waitFor()
+  await mine.keyboard.press('Control+c')
+  await press(mine, '首页')
+  await mine.getByText('这个屏幕的积木显示不出来').waitFor()
+  await mine.locator('.top-bar').click()
+  await mine.keyboard.press('Control+v')
+  expect(await placed.count()).toBe(0)
 }, 60_000)
 
 test('the editor opens where the browser refuses to store anything', async () => {

@@ -9,7 +9,8 @@ import { workspaceManager } from '#editor/editor.ts'
 export function useBlockKeys(): void {
   useEffect(() => {
     const giveKeys = ({ target }: Event) => {
-      if (!(target instanceof Element)) return
+      // A screen whose blocks can't be shown keeps them off.
+      if (!(target instanceof Element) || !workspaceManager.isCurrentScreenShown()) return
       if (target.closest('.stage')) workspaceManager.disabledShortcut()
       else if (target.closest('#blocks, .screen-row, .top-bar')) workspaceManager.ableShortcut()
     }
