@@ -7,6 +7,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import type { ProjectJson, SharedCloudData } from './savedProject.ts'
 import type { SavedScreen } from './savedScreens.ts'
+import { withoutEmptyError } from './withoutEmptyError.ts'
 
 /** A saved file or a shared document: only the latter knows the data in the cloud. */
 export type ReadProject = ProjectJson & Partial<SharedCloudData>
@@ -67,6 +68,7 @@ function readWidgets(given: unknown): Record<string, WidgetRecord> {
     if (widget.widgetIds !== undefined) fill(widget, { widgetIds: [] })
     // Nobody could draw it.
     if (!widget.type) delete widgets[id]
+    else widgets[id] = withoutEmptyError(widget)
   }
   return widgets
 }

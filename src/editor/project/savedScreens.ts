@@ -3,6 +3,8 @@ import type { ProjectScreen } from '#editor/store/records.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
+import { withoutEmptyError } from './withoutEmptyError.ts'
+
 type Widgets = Record<string, WidgetRecord>
 
 /** A screen with its widgets, those inside others included. */
@@ -23,7 +25,7 @@ export const pickWidgets = (ids: readonly string[]): Widgets =>
   Object.fromEntries(
     ids.flatMap((id) => {
       const widget = getWidgetById(id)
-      return widget ? [[id, widget]] : []
+      return widget ? [[id, withoutEmptyError(widget)]] : []
     }),
   )
 

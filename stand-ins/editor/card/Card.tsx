@@ -89,7 +89,7 @@ function WidgetProperties({ widget, screen, close }: WidgetProps) {
             <PropertyEditor
               key={property.key}
               property={property}
-              value={attributes[property.key]}
+              value={attributes[property.key] ?? ''}
               change={(value) => changeLook(widget, property.key, value)}
             />
           ))}

@@ -43,8 +43,8 @@ export const listProperties = (
     .filter(({ key, readonly, editorType }) => {
       // Sizes and the like stand in the record; a group has its members in this list.
       if (key.startsWith('__') || readonly || editorType === key) return false
-      // Shows the others together, and holds nothing itself.
-      if (editorType === 'PreviewImage') return false
+      // These hold nothing themselves: one shows the others together, one whether there is a message.
+      if (editorType === 'PreviewImage' || key === 'hasErrorMessage') return false
       return iconVisible !== false || !ICON_LOOKS.includes(key)
     })
     .flatMap((property) => describe(types, property) ?? [])

@@ -7,7 +7,7 @@ import { inLoadingTurn } from '#editor/project/projectTurns.ts'
 import { readProjectJson } from '#editor/project/readProjectJson.ts'
 import { serializeCoEditDocument, serializeProject } from '#editor/project/savedProject.ts'
 import { addImageFromFile } from '#editor/store/widgets/imageFiles.ts'
-import { getWidgetById } from '#work/editorWidgetMap.ts'
+import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
@@ -94,6 +94,17 @@ test('a project names the fonts that its widgets use and that have to be fetched
   )
   const { fontFileList } = await serializeProject()
   expect(fontFileList.map(({ id }) => id)).toEqual(['kaiShuTi', 'xingShuTi'])
+})
+
+test('an empty error message is left out, in old works and when somebody empties it', async () => {
+  const [old, emptied] = ['INPUT_WIDGET_1', 'INPUT_WIDGET_2'] as const
+  openProject(
+    projectWith([widget(old, { errorMessage: '' }), widget(emptied, { errorMessage: '太短' })]),
+  )
+  expect(getWidgetById(old)?.attributes.errorMessage).toBeUndefined()
+  replaceWidgetAttribute(emptied, 'errorMessage', '')
+  const { screens } = await serializeProject()
+  expect(screens.S!.widgets[emptied]!.attributes).toEqual({})
 })
 
 test('co-editors share the same project and the form of its data in the cloud', async () => {

@@ -71,6 +71,11 @@ test('a widget that is seen stands on its screen, though its author says nothing
   })
 })
 
+test('a new input field is not in error', () => {
+  openBlankProject('A')
+  expect(insert('INPUT_WIDGET').attributes.errorMessage).toBeUndefined()
+})
+
 test('half of a position moves the widget, and co-editors get the whole', () => {
   const [screen] = openBlankProject('A')
   const { id } = insert('NEW_BUTTON_WIDGET')

@@ -16,10 +16,18 @@ beforeEach(() => {
 })
 
 test('an empty error message is an error, a removed one is none', () => {
-  const state = `return [Tovi.checkIfInputWidgetHasErrorMessage('${ID}'), Tovi.getInputWidgetErrorMessage('${ID}')]`
-  expect(runProgram(state)).toEqual([false, ''])
-  expect(runProgram(`Tovi.setInputWidgetErrorMessage('${ID}'); ${state}`)).toEqual([true, ''])
-  expect(runProgram(`Tovi.unsetInputWidgetErrorMessage('${ID}'); ${state}`)).toEqual([false, ''])
+  const stateAfter = (statement: string) =>
+    runProgram(`${statement}
+      return [Tovi.checkIfInputWidgetHasErrorMessage('${ID}'), Tovi.getInputWidgetErrorMessage('${ID}')]`)
+  const switchTo = (hasError: boolean) =>
+    stateAfter(`Tovi.setProperty('${ID}', 'hasErrorMessage', ${hasError})`)
+  expect(stateAfter('')).toEqual([false, ''])
+  expect(stateAfter(`Tovi.setInputWidgetErrorMessage('${ID}')`)).toEqual([true, ''])
+  expect(stateAfter(`Tovi.unsetInputWidgetErrorMessage('${ID}')`)).toEqual([false, ''])
+  expect(switchTo(true)).toEqual([true, ''])
+  expect(stateAfter(`Tovi.setInputWidgetErrorMessage('${ID}', '太长')`)).toEqual([true, '太长'])
+  expect(switchTo(true)).toEqual([true, '太长'])
+  expect(switchTo(false)).toEqual([false, ''])
 })
 
 test('methods switch between template and picture, and refuse a picture that is missing', async () => {

@@ -2,6 +2,7 @@ import { deepCopy } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { translateMessageKey } from '#base/messages.ts'
 import { isPlainObject, toText } from '#base/values.ts'
+import { withoutEmptyError } from '#editor/project/withoutEmptyError.ts'
 import { editorStore, getEditorLanguage } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectGlobalWidgetIds, selectScreenById } from '#editor/store/selectors.ts'
@@ -24,7 +25,7 @@ export function createWidgetRecord(
   const isGlobalWidget = template.isGlobalWidget && isInvisibleWidget
   const others = isGlobalWidget ? listGlobalWidgets() : listScreenWidgets(screenId)
   const makeUnique = (title: string) => getUniqueWidgetTitle(type, others, title)
-  return {
+  return withoutEmptyError({
     animationRecord: {},
     size: { width: 10, height: 10 },
     ...(!isInvisibleWidget && { opacity: 100 }),
@@ -38,7 +39,7 @@ export function createWidgetRecord(
     visible: true,
     attributes,
     isGlobalWidget,
-  }
+  })
 }
 
 const listGlobalWidgets = () => selectGlobalWidgetIds(editorStore.getState())

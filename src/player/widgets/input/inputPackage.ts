@@ -1,3 +1,4 @@
+import { isTruthy } from '#base/values.ts'
 import type { WidgetPackage } from '#work/widgetPackages.ts'
 import { DISABLED_PROPERTY, SIZE_PROPERTY } from '#work/widgetTypeDescriptor.ts'
 
@@ -11,9 +12,20 @@ import {
   INPUT_PLACEHOLDER_COLOR,
   INPUT_VALUE_COLOR,
 } from './inputModel.ts'
+import {
+  checkIfInputWidgetHasErrorMessage,
+  setInputWidgetErrorMessage,
+  unsetInputWidgetErrorMessage,
+} from './inputOperations.ts'
 
 /** Drawn by the input view; this holds the properties for the program's general operations. */
 export class InputWidget extends WidgetWithBackground {}
+
+/** The message alone says whether there is an error: an empty one is enough. */
+function switchError({ id, value }: { id: string; value: unknown }): void {
+  if (!isTruthy(value)) unsetInputWidgetErrorMessage(id)
+  else if (!checkIfInputWidgetHasErrorMessage(id)) setInputWidgetErrorMessage(id, '')
+}
 
 export const inputPackage: WidgetPackage = {
   types: {
@@ -47,7 +59,10 @@ export const inputPackage: WidgetPackage = {
         label: 'hasErrorMessageLabel',
         valueType: 'boolean',
         defaultValue: false,
-        blockOptions: { getter: { func: 'checkIfInputWidgetHasErrorMessage' } },
+        blockOptions: {
+          getter: { func: 'checkIfInputWidgetHasErrorMessage' },
+          setter: { func: switchError },
+        },
       },
       {
         key: 'placeholderColor',
