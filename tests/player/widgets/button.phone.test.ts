@@ -17,13 +17,15 @@ const PRESSES = ['PressIn', 'PressOut', 'Press'].flatMap((press) => [press, `eve
 test.each(['BUTTON_WIDGET_1', 'NEW_BUTTON_WIDGET_1'])(
   'a finger on %s presses in when it goes down and out when it leaves, once each',
   async (id) => {
-    const { printed, document } = await playWork(
+    const { printed, document, log } = await playWork(
       packagedWork([widgetRecord({ id })], { blockCode: tellPresses(id) }),
     )
     const lift = await putFingerOn(document.getElementById(id)!)
     await expect.poll(printed).toEqual(['PressIn', 'event PressIn'])
     await lift()
     await expect.poll(printed).toEqual(PRESSES)
+    // Before what the program made of it.
+    expect(log.at(-3)).toMatchObject({ widgetId: id, type: 'log' })
   },
 )
 
