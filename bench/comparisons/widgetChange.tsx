@@ -70,7 +70,7 @@ const drawBare = () =>
 export const widgetChange: Comparison = {
   what: `one of ${WIDGETS} widgets changes, until the page shows it`,
   against: "the view library alone, the text in that widget's state",
-  wanted: 1.5,
+  wanted: 1.4,
   ours: () =>
     changeAll((ourPage ??= drawWithPlayer()), (index, content) =>
       setTextWidgetContent(ids[index]!, content),
