@@ -807,6 +807,7 @@ const editorMessages = {
   'History.fetchError': '历史版本获取失败',
   'History.revertSuccess': '回退成功',
   'Play.failed': '作品没能运行。请检查网络，再点一次“运行”',
+  'Play.openChoices': '有 {count} 个积木的“?”还没有选，它们不起作用',
   'Play.workTooLarge': '作品太大，运行不了。请删掉一些大的图片或声音，再点一次“运行”',
   'Play.widgetNotSupportsWebPlatform':
     '{widgetTypeNames}控件暂不支持网页端运行，需要打包后才能使用',

@@ -2,6 +2,7 @@
 import type { I } from '#blocks/tamber.ts'
 import mapValues from 'lodash/mapValues.js'
 
+import { getTopBlockMap } from '../blockConfigs.ts'
 import { workspaces } from './workspaceData.ts'
 
 /** Blocks that reach the cloud: a work with them needs its services. */
@@ -63,6 +64,27 @@ const findScreens = (test: (block: I.BlockJson) => boolean): string[] =>
   [...workspaces.values()]
     .filter((workspace) => Object.values(workspace.getWorkspaceJson().blocks).some(test))
     .map((workspace) => workspace.getScreenId())
+
+/** In these fields blocks name the variable, list, dictionary or widget that they are about. */
+const CHOICES = ['VAR', 'ARRAY', 'OBJECT', 'WIDGET_ID']
+
+/** The blocks of the program that still show "?" there: nothing has the id. */
+export const findOpenChoices = (
+  isKnown: (id: string) => boolean,
+): { screenId: string; blockId: string }[] =>
+  [...workspaces.values()].flatMap((workspace) => {
+    const { blocks } = workspace.getWorkspaceJson()
+    return Object.values(blocks)
+      .filter(({ fields }) => CHOICES.some((name) => fields[name] && !isKnown(fields[name])))
+      .filter((block) => !block.disabled && isInProgram(block, blocks))
+      .map(({ id }) => ({ screenId: workspace.getScreenId(), blockId: id }))
+  })
+
+function isInProgram(block: I.BlockJson, blocks: I.WorkspaceJson['blocks']): boolean {
+  let top = block
+  while (blocks[top.parent_id ?? '']) top = blocks[top.parent_id!]!
+  return top.type === 'procedures_2_defnoreturn' || getTopBlockMap().has(top.type)
+}
 
 /**
  * Like `replaceFieldValues` for blocks that aren't on the page. Gives the new values of those that change, by

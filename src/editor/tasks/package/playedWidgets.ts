@@ -1,10 +1,14 @@
-// What the author should hear of the widgets before the work plays.
+// What the author should hear of the widgets and blocks when the work plays.
+import type { MessageValues } from '#base/messages.ts'
+import type { EditorMessageId } from '#base/messages/editorMessages.ts'
+import { hasOwn } from '#base/values.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { appendMessageToConsole } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { FORBIDDEN_CODE_PATTERNS } from '#player/device/extension/sandboxGlobals.ts'
 import { getComponent } from '#work/componentRegistry.ts'
-import type { WidgetRecord } from '#work/records.ts'
+import type { PackagedWork, WidgetRecord } from '#work/records.ts'
 import { getWidgetTypeEntry, isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
@@ -40,17 +44,20 @@ export function checkSliderWidgets(widgets: WidgetMap): void {
   for (const { type, title, attributes } of Object.values(widgets)) {
     if (type !== WidgetType.SLIDER_WIDGET) continue
     const { minValue, maxValue, step } = attributes as Record<string, number>
-    if (maxValue === minValue) warn('slider.maxValueEqualMinValue', title)
-    if (step! > maxValue! - minValue!) warn('slider.stepGreaterThanRange', title)
+    if (maxValue === minValue) warn('slider.maxValueEqualMinValue', { title })
+    if (step! > maxValue! - minValue!) warn('slider.stepGreaterThanRange', { title })
   }
 }
 
-const warn = (key: string, title: string | undefined) =>
+/** Leads to the first one: newcomers wonder why nothing happens. */
+export function checkOpenChoices({ variableMap = {}, widgetMap }: PackagedWork): void {
+  const choices = workspaceManager.findOpenChoices(
+    (id) => hasOwn(variableMap, id) || hasOwn(widgetMap, id),
+  )
+  if (choices[0]) warn('Play.openChoices', { count: choices.length }, choices[0])
+}
+
+const warn = (key: EditorMessageId, values: MessageValues, place = { screenId: '', blockId: '' }) =>
   dispatchEditorAction(
-    appendMessageToConsole({
-      type: 'warning',
-      message: getEditorMessage(key, { title }),
-      screenId: '',
-      blockId: '',
-    }),
+    appendMessageToConsole({ type: 'warning', message: getEditorMessage(key, values), ...place }),
   )

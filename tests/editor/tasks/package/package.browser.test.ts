@@ -77,6 +77,17 @@ test('a fault in the program is told, and nobody gets it: neither the preview no
   expect(getMessages()).toMatchObject([notice])
 })
 
+test('a work plays with blocks that have no variable yet, and its author hears of them', async () => {
+  const set = (VAR: string, id: string) => block('variables_set', { VAR, VALUE: 1 }, { id })
+  const blocks = withBlocks(whenOpened(set('V', 'A'), set('?', 'B'), set('?', 'C')), set('?', 'D'))
+  const globalVariableList = [{ id: 'V', name: '分数', defaultValue: 0, value: 0 }]
+  await open({ json: projectWith([], { ...blocks, globalVariableList }) })
+  expect(await play()).toBeDefined()
+  expect(getMessages()).toMatchObject([
+    { type: 'warning', screenId: 'S', blockId: 'B', message: expect.stringContaining('2 个') },
+  ])
+})
+
 test('a work that reaches the cloud is saved first, and plays with its key', async () => {
   const attributes = { dataSource: 8 }
   const json = projectWith([widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })])
