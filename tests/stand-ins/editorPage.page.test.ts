@@ -90,6 +90,14 @@ test('a drawer shows the blocks of the widget that one presses, and then gives w
   await card.waitFor({ state: 'detached' })
 })
 
+test('one finds the blocks of a dialog that one adds, and those for any widget by its name', async () => {
+  const page = await openEditor()
+  await page.locator('.tile', { hasText: '对话框' }).click()
+  await expect.poll(() => isInReach(row(page, '对话框'))).toBe(true)
+  await row(page, '任意控件').click()
+  expect(await page.locator('.tamberToolboxDiv').innerText()).not.toContain('WIDGET')
+})
+
 test('a widget follows the mouse after one has dragged from the empty screen down to the tray', async () => {
   const page = await openEditor()
   await addButton(page)

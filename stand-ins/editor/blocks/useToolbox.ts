@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 
 import {
+  formatIntlMessage,
   getAllComponents,
   selectCurrentScreen,
   selectGlobalWidgetIds,
@@ -20,6 +21,19 @@ export function useToolbox(): void {
   useEffect(() => {
     const components = getAllComponents().filter(({ hasAnyWidget }) => hasAnyWidget)
     toolboxManager.updateAnyWidget(components.map(({ type }) => type))
+    // Their rows bear the names of the types else.
+    for (const { type, previewAreaWidgetTitle: title } of components) {
+      toolboxManager.updateToolBoxWidgetTitle(`ANY_${type}`, formatIntlMessage(title))
+    }
   }, [importedAt])
   useEffect(() => toolboxManager.changeSelectWidgetCategoryStyle(chosenId), [screen, chosenId])
+  useEffect(showMarkedRow, [chosenId])
+}
+
+/** Some widgets have their blocks in a group that is folded, or far below. */
+function showMarkedRow(): void {
+  const name = document.querySelector('.toviWidgetSelected')?.id ?? ''
+  const row = toolboxManager.getToolbox()?.find_node_by_name(name)
+  row?.get_tree()?.set_expanded(true)
+  row?.get_element().scrollIntoView({ block: 'nearest' })
 }
