@@ -18,13 +18,11 @@ export const toolboxLabels = {
   category_console: '控制台',
 }
 
-/** Marks above the blocks of variables, each in its own colour. */
+/** Headings above the blocks of variables, each with a mark in its own colour. */
 export type VariableLabelType = 'PRIMITIVE' | 'ARRAY' | 'OBJECT' | 'STORAGE'
 
-const heading = (type: keyof typeof toolboxLabels) => `<label type="${type}"></label>`
-
-const mark = (type: VariableLabelType) =>
-  `<label type="${type}" width="10" height="10" align="center"></label>`
+const heading = (type: keyof typeof toolboxLabels | VariableLabelType) =>
+  `<label type="${type}"></label>`
 
 interface BasicCategory {
   id: string
@@ -133,14 +131,14 @@ export const basicToolboxCategories: readonly BasicCategory[] = [
     id: 'toolbox-primitive',
     text: 'PRIMITIVE',
     iconId: 'icon-toolbox-variable',
-    blocks: [mark('PRIMITIVE'), 'variables_get', 'variables_set', 'variables_change'],
+    blocks: [heading('PRIMITIVE'), 'variables_get', 'variables_set', 'variables_change'],
   },
   {
     id: 'toolbox-array',
     text: 'ARRAY',
     iconId: 'icon-toolbox-list',
     blocks: [
-      mark('ARRAY'),
+      heading('ARRAY'),
       'array_get',
       'lists_append',
       'lists_insert_value',
@@ -161,7 +159,7 @@ export const basicToolboxCategories: readonly BasicCategory[] = [
     text: 'OBJECT',
     iconId: 'icon-toolbox-object',
     blocks: [
-      mark('OBJECT'),
+      heading('OBJECT'),
       'object_get',
       'object_create',
       'object_set_item',

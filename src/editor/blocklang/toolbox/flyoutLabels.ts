@@ -2,6 +2,7 @@
 import { type BlockColourKey, Tamber, TU } from '#blocks/tamber.ts'
 import { translateWidgetText } from '#work/widgetTypeMessages.ts'
 
+import { messageText } from '../registry/definitions.ts'
 import { toolboxLabels, type VariableLabelType } from './categories.ts'
 
 const { create_dom, create_svg_element } = TU.dom
@@ -13,22 +14,30 @@ const MARK_COLOURS: Record<VariableLabelType, BlockColourKey> = {
   STORAGE: 'CLOUD_HUE',
 }
 
-/** The headings and marks of the basic categories. */
+/** The headings of the basic categories. */
 export function registerToolboxLabels(): void {
   const workspace = Tamber.mainWorkspace
   for (const [type, text] of Object.entries(toolboxLabels)) {
-    workspace?.register_flyout_button(type, () => {
-      const heading = create_svg_element('text', { class: 'toviFlyoutHeading', y: 14 })
-      heading.textContent = text
-      return withSize(heading, 14 * text.length, 18)
-    })
+    workspace?.register_flyout_button(type, () => withSize(drawWords(text), 14 * text.length, 18))
   }
   for (const [type, colour] of Object.entries(MARK_COLOURS)) {
-    const fill = Tamber.theme.get_color(colour)?.fill
-    workspace?.register_flyout_button(type, () =>
-      create_svg_element('circle', { cx: 5, cy: 5, r: 5, fill: String(fill) }),
-    )
+    const fill = String(Tamber.theme.get_color(colour)?.fill)
+    const text = messageText(type as VariableLabelType)
+    workspace?.register_flyout_button(type, () => {
+      const heading = create_svg_element('g')
+      heading.append(
+        create_svg_element('circle', { cx: 5, cy: 9, r: 5, fill }),
+        drawWords(text, 16),
+      )
+      return withSize(heading, 16 + 14 * text.length, 18)
+    })
   }
+}
+
+function drawWords(text: string, x = 0): SVGElement {
+  const words = create_svg_element('text', { class: 'toviFlyoutHeading', x, y: 14 })
+  words.textContent = text
+  return words
 }
 
 /** One pixel of the page is so much of the flyout's drawing. */
