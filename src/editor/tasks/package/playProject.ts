@@ -32,11 +32,13 @@ export async function playProjectTask({
   payload: ProjectTasks['ASYNC_PLAY_PROJECT']
 }): Promise<void> {
   dispatchEditorAction(clearConsoleMessage())
+  const isProjectGone = projectOpenings.follow()
   try {
     const work = await generatePlayerData(isPlayCurrentScreen, true)
-    if (!work || !checkWidgets(work)) return
+    if (!work || isProjectGone() || !checkWidgets(work)) return
     workspaceManager.stopWarningAnimation()
-    if (!(await handToPreview(work))) return
+    await handToPreview(work, isProjectGone)
+    if (isProjectGone()) return
     dispatchEditorAction(startPlayingProject())
     checkSliderWidgets(work.widgetMap)
     checkOpenChoices(work)
@@ -44,7 +46,7 @@ export async function playProjectTask({
     reportWorkRun()
   } catch (error) {
     // Faults in the program have been told.
-    if (!(error instanceof CodeCheckError)) tellFailure(error)
+    if (!isProjectGone() && !(error instanceof CodeCheckError)) tellFailure(error)
     console.error(error)
     reportWorkRun((error as Error).message)
   }
@@ -73,15 +75,14 @@ function checkWidgets({ widgetMap }: PackagedWork): boolean {
   return true
 }
 
-/** False when another project has been opened meanwhile. */
-async function handToPreview(work: PackagedWork): Promise<boolean> {
+async function handToPreview(work: PackagedWork, isProjectGone: () => boolean): Promise<void> {
   const projectId = selectProjectId(editorStore.getState())
-  const isProjectGone = projectOpenings.follow()
   const status = await compilePreview(projectId, work)
-  if (isProjectGone()) return false
+  if (isProjectGone()) return
   if (status >= 400) throw new PreviewError(status)
   // A save may have given the project its id: the preview asks for that one.
-  return selectProjectId(editorStore.getState()) === projectId || handToPreview(work)
+  const hasNewId = selectProjectId(editorStore.getState()) !== projectId
+  if (hasNewId) await handToPreview(work, isProjectGone)
 }
 
 class PreviewError extends Error {

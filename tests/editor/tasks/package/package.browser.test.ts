@@ -88,6 +88,16 @@ test('a work plays with blocks that have no variable yet, and its author hears o
   ])
 })
 
+test('a project that is closed before the preview has it never plays', async () => {
+  await open({ json: projectWith() })
+  const send = vi.spyOn(window, 'fetch').mockImplementationOnce(async (...request) => {
+    await open({ json: projectWith() })
+    return fetch(...request)
+  })
+  expect(await play()).toBeUndefined()
+  expect(send).toHaveBeenCalled()
+})
+
 test('a work that reaches the cloud is saved first, and plays with its key', async () => {
   const attributes = { dataSource: 8 }
   const json = projectWith([widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })])
@@ -208,6 +218,8 @@ test('no app is asked for without its pictures, and a refusal ends the packaging
     (await sent('/web/build')).filter(({ method }) => method === 'POST').length
   const image = { id: 'a.png', extension: '.png', cdnUrl: '', source: 'data:image/png;base64,YQ==' }
   await open({ json: projectWith([], { imageFileList: [image] }) })
+  // Whoever opens a work uploads its pictures.
+  await expect.poll(() => getImageFileList()[0]!.cdnUrl).toMatch(/^http/)
   getImageFileList()[0]!.cdnUrl = ''
   const before = await countBuilds()
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
