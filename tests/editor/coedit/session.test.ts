@@ -94,6 +94,19 @@ test('a start that the service refuses is tried again', async () => {
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
+test('a start that the service refuses is not tried again for a project that was left', async () => {
+  vi.spyOn(work, 'receive').mockImplementation((member, event) => {
+    if (event === 'join') member.send('join_ack', { code: 20000001 })
+  })
+  vi.mocked(console.error).mockClear()
+  void coEditSession.init('1')
+  // From then on the next start waits.
+  await vi.waitUntil(() => vi.mocked(console.error).mock.calls.length > 0)
+  coEditSession.disconnect()
+  await pass(2000)
+  expect(coEditSession.client).toBeUndefined()
+})
+
 test('a change that the document refuses reaches nobody, and its maker hears of it', async () => {
   await start()
   expect(() => coEditSession.applyClient(insertOp(['list', 5], 1))).toThrow('out of bounds')
