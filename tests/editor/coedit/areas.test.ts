@@ -1,7 +1,9 @@
+import { type Doc, replaceOp } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { ProjectDocument } from '#editor/project/savedProject.ts'
 
+import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
@@ -96,7 +98,16 @@ test('what others do still has to be saved, also what they did before one came',
   await addPicture('cat.png')
   expect(isModified()).toBe(true)
 
+  const blocks = ['tamber', ann.getProject().screens.first()!.id, 'workspaceJson']
+  const wait = block('sleep', { SECONDS: 1 }, { id: 'WAIT' })
+  const stack = savedBlocks([block('sleep', { SECONDS: 1 }), wait]) as unknown as Doc
+  ann.coEditSession.applyClient(replaceOp(blocks, true, stack))
+  await pass(1000)
   ben.act('SET_PROJECT_MODIFIED', false)
+  ben.coEditSession.disconnect()
+  // Of a block that hangs on another one it says nothing.
+  const place = [...blocks, 'blocks', 'WAIT', 'location']
+  ann.coEditSession.applyClient(replaceOp(place, true, [7, 7]))
   await comeBack()
   expect(isModified()).toBe(false)
   ben.coEditSession.disconnect()

@@ -4,6 +4,7 @@ import { isDeepEqual } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { inProjectTurn, projectOpenings, savedProjects } from '#editor/project/projectTurns.ts'
 import { type ProjectJson, serializeProject } from '#editor/project/savedProject.ts'
@@ -178,13 +179,23 @@ function loadCloudData(isFromFile: boolean): void {
 async function importProjectFromToDocTask({
   payload: { json },
 }: Payload<'IMPORT_PROJECT_FROM_TO_DOC'>): Promise<void> {
-  const before = await serializeProject()
+  const before = await readVisibleProject()
   await loadProjectJson(json)
   // What one saw before is as much as the saved file can have.
-  if (!isDeepEqual(await serializeProject(), before)) dispatchEditorAction(setProjectModified(true))
+  const isChanged = !isDeepEqual(await readVisibleProject(), before)
+  if (isChanged) dispatchEditorAction(setProjectModified(true))
   dispatchEditorAction(asyncInitialCloudDbWidget())
   dispatchEditorAction(asyncInitialCloudDbData())
   dispatchEditorAction(asyncCheckWidgetDataSourcesValid(true))
+}
+
+async function readVisibleProject(): Promise<object> {
+  const { tamber, ...project } = await serializeProject()
+  const blocks = Object.entries(tamber).map(([id, { workspaceJson }]) => [
+    id,
+    visibleBlocks(workspaceJson),
+  ])
+  return { ...project, blocks: Object.fromEntries(blocks) }
 }
 
 /** Keys of texts. "error" has none: it stands as it is. */
