@@ -56,6 +56,24 @@ test('a new project is saved as a work, and found again as it was', async () => 
   expect(getImageFileList()).toMatchObject([{ id: 'cat.png', cdnUrl: expect.any(String) }])
 })
 
+test('a work that the service has lost is saved as a new one', async () => {
+  await open({ json: projectWith(), projectId: '7', jsonFrom: 'MY_WORK' })
+  const id = await save({ isUpdate: true, sparesOtherVersion: true })
+  expect(id).toMatch(/^1\d+$/)
+  expect(getQuery().workId).toBe(id)
+})
+
+test('a project that can not be loaded leaves the open one as it is', async () => {
+  await open({ json: projectWith(), projectId: '7', jsonFrom: 'MY_WORK' })
+  const code = `throw new Error('no coin')`
+  const unsafeExtensionWidgetList = [{ type: 'UNSAFE_EXTENSION_COIN', code }]
+  const opening = open({ json: projectWith([], { title: '坏', unsafeExtensionWidgetList }) })
+  await expect(opening).rejects.toThrow('no coin')
+  expect(getState().project).toMatchObject({ id: '7', title: '钟', currentScreenIndex: 0 })
+  expect(getState().common.isProjectFinishedOpen).toBe(true)
+  expect(getQuery().workId).toBe('7')
+})
+
 test('nobody signed in: the sign-in opens, and nothing is sent', async () => {
   await open()
   dispatchEditorAction({ type: 'SET_USER_INFO', payload: null })
