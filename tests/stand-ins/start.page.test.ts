@@ -130,8 +130,8 @@ async function fingerOn(page: Page): Promise<Hand> {
 }
 
 test.each([
-  ['mouse on a desktop', { width: 1280, height: 800 }, mouseOn],
-  ['finger on a tablet', { width: 1024, height: 768 }, fingerOn],
+  ['mouse in half a window', { width: 940, height: 650 }, mouseOn],
+  ['finger on an upright tablet', { width: 768, height: 1024 }, fingerOn],
 ])(
   'a newcomer makes a button that counts its presses, with a %s',
   async (_, viewport, handOn) => {
@@ -227,6 +227,7 @@ test('two friends see in two windows what each of them writes, adds and works on
     .poll(() => frames(mine).evaluateAll((all) => all.map((one) => one.style.boxShadow)))
     .toEqual(['', `${color} 0px 0px 0px 3px`])
 
+  await mine.bringToFront()
   await mine.locator('.tamberTreeRow', { hasText: '事件' }).click()
   const offered = mine.locator('.tamberFlyout .tamberDraggable', { hasText: '当屏幕打开时' })
   await mouseOn(mine).drag(offered.first(), { x: 600, y: 400 })
