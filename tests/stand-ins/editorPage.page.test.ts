@@ -208,3 +208,22 @@ test('the running app stays in its frame when something low in it is pressed', a
   expect(Math.abs(app.y - frame.y)).toBeLessThan(10)
   expect(Math.abs(app.x - frame.x)).toBeLessThan(10)
 })
+
+test('a widget follows the finger that took it, whatever a second one does there', async () => {
+  const page = await openEditor({ hasTouch: true })
+  await addButton(page)
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [number, number][]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: fingers.map(([x, y], id) => ({ x, y, id })),
+    })
+  const widget = page.locator('.frame')
+  const { x, y } = (await widget.boundingBox())!
+  await touch('touchStart', [x + 10, y + 10])
+  await touch('touchMove', [x + 10, y + 60])
+  await touch('touchStart', [x + 10, y + 60], [x + 50, y + 70])
+  await touch('touchMove', [x + 10, y + 110], [x + 50, y + 80])
+  await touch('touchEnd')
+  expect((await widget.boundingBox())!.y).toBeCloseTo(y + 100, -1)
+})

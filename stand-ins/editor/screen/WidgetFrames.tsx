@@ -1,4 +1,4 @@
-import { useState, type KeyboardEvent, type PointerEvent } from 'react'
+import { useRef, useState, type KeyboardEvent, type PointerEvent } from 'react'
 
 import { getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
@@ -71,6 +71,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
   const { id, position, size, visible } = widget
   /** While it is held. */
   const [heldPlace, setHeldPlace] = useState<Place>()
+  const holder = useRef<number>()
   const place = heldPlace ?? { position, size }
   const friendsColor = useEditor(({ oTState }) => {
     const focus = oTState.userFocusOTInfoList.find(({ path }) => path.id === id)
@@ -79,12 +80,15 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
 
   const hold = (event: PointerEvent, placeAfter: (x: number, y: number) => Place) => {
     event.stopPropagation()
-    if (event.button !== 0) return
+    // Further fingers change nothing.
+    if (event.button !== 0 || holder.current !== undefined) return
     const { clientX, clientY, currentTarget, pointerId } = event
+    holder.current = pointerId
     currentTarget.setPointerCapture(pointerId)
     const isCardNext = chooseWidget(id)
     let last: Place | undefined
     const follow = (move: globalThis.PointerEvent) => {
+      if (move.pointerId !== pointerId) return
       const x = (move.clientX - clientX) / scale
       const y = (move.clientY - clientY) / scale
       if (!last && Math.hypot(x, y) < STILL) return
@@ -92,15 +96,18 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
       setHeldPlace(last)
       showPlace(id, last)
     }
-    const release = () => {
+    const release = (end: globalThis.PointerEvent) => {
+      if (end.pointerId !== pointerId) return
+      holder.current = undefined
       currentTarget.removeEventListener('pointermove', follow as EventListener)
+      currentTarget.removeEventListener('lostpointercapture', release as EventListener)
       setHeldPlace(undefined)
       if (!last) return isCardNext ? onChoose() : undefined
       if (last.position !== position) changeWidget(id, 'position', last.position)
       if (last.size !== size) changeWidget(id, 'size', last.size)
     }
     currentTarget.addEventListener('pointermove', follow as EventListener)
-    currentTarget.addEventListener('lostpointercapture', release, { once: true })
+    currentTarget.addEventListener('lostpointercapture', release as EventListener)
   }
   const move = (event: PointerEvent) =>
     hold(event, (x, y) => ({ position: placeNear(widget, x, y), size }))
