@@ -244,6 +244,7 @@ async function workAtRandom(seed: number): Promise<void> {
       save({ isUpdate: false, isSaveAs: true })
     },
     () => open({ json: newProject(`P${++projectCount}`) }),
+    () => open({ json: { name: 'no project' } }),
     () => {
       const [id, work] = pickWork()
       if (!work) return
@@ -286,6 +287,7 @@ async function workAtRandom(seed: number): Promise<void> {
   while (running.size) await vi.advanceTimersByTimeAsync(10_000)
   check()
   expect(getState().common.saving).toBe(false)
+  expect(getOpen().canBuild).toBe(true)
   const owners = new Set(Array.from(works.values(), ({ file }) => readFile(file).owner))
   const spares = works.size - owners.size - copyCount - lost.creations
   expect(spares, 'works that nobody asked for').toBeLessThanOrEqual(0)
