@@ -15,7 +15,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
 import { loadWork } from '#editor/tasks/backend/works.ts'
-import { listFilesOfOthers } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { isHere, listOutstandingFiles } from '#editor/tasks/uploads/outstandingFiles.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
 
 import { embedFiles } from './embedFiles.ts'
@@ -30,7 +30,8 @@ export async function exportProjectAsJsonTask({
   const message = '正在准备作品文件…'
   const notice = setTimeout(() => dispatchEditorAction(showCommonToastInfo({ message })), 1000)
   const project = await serializeProject(shouldCloneCloud)
-  const missing = [...(await embedFiles(project)), ...listFilesOfOthers()]
+  const ofOthers = listOutstandingFiles().filter((one) => !isHere(one))
+  const missing = [...(await embedFiles(project)), ...ofOthers.map(({ name }) => name)]
   clearTimeout(notice)
   if (missing.length) tellMissing(missing)
   const { staticFileBase, lastingFileBase } = settings
