@@ -125,6 +125,17 @@ test('dragged colours are told apart from the final one', async () => {
   await expect.poll(() => document.querySelector('.react-colorful')).toBeNull()
 })
 
+test('all of the picker can be seen, also from a small card at the edge', async () => {
+  const { place } = openPalettes('#000000ff')
+  place.style.cssText = 'width: 200px; height: 330px; margin-left: 150px; overflow: auto'
+  await userEvent.click(place.querySelector('.tovi-palette-more-color')!)
+  const picker = place.querySelector('.tovi-palette-picker')!
+  const { left, right, top, bottom } = picker.getBoundingClientRect()
+  const corners = [left + 20, right - 20].flatMap((x) => [top + 20, bottom - 20].map((y) => [x, y]))
+  const seen = corners.map(([x, y]) => picker.contains(document.elementFromPoint(x!, y!)))
+  expect(seen).toEqual([true, true, true, true])
+})
+
 test('the tap that opens a palette does not close it', async () => {
   const onClose = vi.fn<() => void>()
   const store = legacy_createStore(() => ({}))

@@ -1,4 +1,3 @@
-import Popper from '@mui/material/Popper'
 import {
   forwardRef,
   useEffect,
@@ -14,6 +13,7 @@ import { formatIntlMessage } from '#base/messages.ts'
 import '#base/messages/editorMessages.ts'
 
 import { IconFont } from '../IconFont.tsx'
+import { useShownBeside } from '../useShownBeside.ts'
 import './palette.css'
 import {
   beginPaletteHistory,
@@ -49,10 +49,10 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
 ) {
   const dispatch = useDispatch()
   const root = useRef<HTMLDivElement>(null)
-  const moreColors = useRef<HTMLButtonElement>(null)
   const picker = useRef<HTMLDivElement>(null)
   const isPointerHeld = usePointerHeld()
   const [isPickerOpen, setPickerOpen] = useState(false)
+  useShownBeside(picker, isPickerOpen)
   const [color, setColor] = useState(() => {
     const first = isValidColor(value) ? value : defaultValue
     // Already now: whoever finds the palette a place measures its first drawing.
@@ -84,7 +84,7 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
 
   useEffect(() =>
     listenForPresses(({ target }, stop) => {
-      if ([root, picker].some(({ current }) => current?.contains(target as Node))) return
+      if (root.current?.contains(target as Node)) return
       stop()
       closePicker()
       onClose?.(currentColor.current)
@@ -125,7 +125,6 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
       </div>
       <div className="tovi-palette-more-color-box">
         <button
-          ref={moreColors}
           type="button"
           className="tovi-palette-more-color"
           aria-expanded={isPickerOpen}
@@ -136,34 +135,24 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
           <IconFont type="icon-fold" className="tovi-palette-more-arrow" />
         </button>
       </div>
-      <Popper
-        className="tovi-palette-picker"
-        open={isPickerOpen}
-        // A press in it is one in the palette, also for whoever put that there.
-        disablePortal
-        anchorEl={() => moreColors.current!}
-        placement="right-end"
-        modifiers={[STAY_IN_SIGHT]}
-      >
-        <div
-          ref={picker}
-          className="tovi-palette-picker-popover"
-          onBlur={({ currentTarget, relatedTarget }) => {
-            if (!currentTarget.contains(relatedTarget)) reportAgain()
-          }}
-        >
-          <button type="button" className="tovi-palette-icon-picker-box" onClick={sample}>
-            <IconFont type="icon-picker-color" />
-          </button>
-          <ToviColorPicker color={color} handleColorChange={choose} />
+      {isPickerOpen && (
+        <div ref={picker} className="tovi-palette-picker">
+          <div
+            className="tovi-palette-picker-popover"
+            onBlur={({ currentTarget, relatedTarget }) => {
+              if (!currentTarget.contains(relatedTarget)) reportAgain()
+            }}
+          >
+            <button type="button" className="tovi-palette-icon-picker-box" onClick={sample}>
+              <IconFont type="icon-picker-color" />
+            </button>
+            <ToviColorPicker color={color} handleColorChange={choose} />
+          </div>
         </div>
-      </Popper>
+      )}
     </div>
   )
 })
-
-/** Over the palette, where there is no room beside it. */
-const STAY_IN_SIGHT = { name: 'preventOverflow', options: { altAxis: true, tether: false } }
 
 const selectedClass = (color: string) =>
   `tovi-palette-${isLightColor(color) ? 'light' : 'dark'}-color-selected`

@@ -1,7 +1,7 @@
-import Tooltip from '@mui/material/Tooltip'
-import { useEffect, useRef, type CSSProperties, type ReactNode } from 'react'
+import { useEffect, useRef, useState, type CSSProperties, type ReactNode } from 'react'
 
 import { classNames } from '../classNames.ts'
+import { useShownBeside } from '../useShownBeside.ts'
 import './uploadButton.css'
 
 interface ToviUploadButtonProps {
@@ -28,6 +28,9 @@ export function ToviUploadButton({
   children,
 }: ToviUploadButtonProps) {
   const input = useRef<HTMLInputElement>(null)
+  const hint = useRef<HTMLDivElement>(null)
+  const [isPointedAt, setPointedAt] = useState(false)
+  useShownBeside(hint, isPointedAt)
   useEffect(() => {
     const field = input.current
     const cancel = () => onCancel?.()
@@ -40,6 +43,9 @@ export function ToviUploadButton({
       className={classNames('tovi-upload-button', className)}
       style={style}
       onClick={() => input.current?.click()}
+      // A finger would leave it there.
+      onPointerEnter={({ pointerType }) => setPointedAt(pointerType === 'mouse')}
+      onPointerLeave={() => setPointedAt(false)}
     >
       <input
         ref={input}
@@ -55,9 +61,12 @@ export function ToviUploadButton({
           onChange?.(files)
         }}
       />
-      <Tooltip title={tooltip} placement="right" classes={{ tooltip: 'tovi-tooltip' }}>
-        <div className="tovi-upload-button-content">{children}</div>
-      </Tooltip>
+      <div className="tovi-upload-button-content">{children}</div>
+      {tooltip && isPointedAt && (
+        <div ref={hint} className="tovi-tooltip" role="tooltip">
+          {tooltip}
+        </div>
+      )}
     </div>
   )
 }
