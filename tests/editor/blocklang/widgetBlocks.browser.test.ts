@@ -55,6 +55,11 @@ test.each(kinds)(
       workspace.clear(false)
       json.json_to_workspace(saved, workspace)
       expect(json.workspace_to_json(workspace)).toEqual(saved)
+      // So do co-editors who have told it in other words.
+      for (const { id, mutation } of Object.values(saved.blocks)) {
+        workspace.get_block_by_id(id)!.string_to_mutation(mutation)
+      }
+      expect(json.workspace_to_json(workspace)).toEqual(saved)
       const program = getBlockSnippetGenerator().workspaceToCode(saved)
       // oxlint-disable-next-line typescript/no-implied-eval -- reading program text is the point
       expect(() => new Function(`'use strict'; async () => {${program}}`)).not.toThrow()

@@ -51,12 +51,16 @@ export function registerWidgetMutator<Attribute extends string>(
     domToMutation(element?: Element) {
       const shape = findShape(element)
       if (shape) savedShapes.set(this, shape)
-      const mutation: Record<Attribute, string> = { ...(mutations.get(this) ?? initial) }
-      for (const attribute of Object.keys(initial) as Attribute[]) {
+      const before = mutations.get(this)
+      const mutation: Record<Attribute, string> = { ...(before ?? initial) }
+      const attributes = Object.keys(initial) as Attribute[]
+      for (const attribute of attributes) {
         mutation[attribute] = element?.getAttribute(attribute) || mutation[attribute]
       }
       mutations.set(this, mutation)
-      updateShape(this, mutation, element)
+      // Co-editors may tell it again: all rows would come a second time.
+      const isShaped = before && attributes.every((name) => before[name] === mutation[name])
+      if (!isShaped || this.is_shadow()) updateShape(this, mutation, element)
       savedShapes.delete(this)
     },
   })
