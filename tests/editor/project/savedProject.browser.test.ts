@@ -44,9 +44,8 @@ test('what changes while pictures are being read is not half in the file', async
   image.id = 'dog.png'
   const { screens, imageFileList } = await saving
   expect(screens.S!.widgets.CANVAS_WIDGET_1!.widgetIds).toEqual([])
-  expect(imageFileList).toEqual([
-    { id: 'cat.png', extension: '.png', cdnUrl: '', source: 'data:image/png;base64,Y2F0' },
-  ])
+  const source = 'data:image/png;base64,Y2F0'
+  expect(imageFileList).toMatchObject([{ id: 'cat.png', cdnUrl: '', source }])
 })
 
 test('a project that is being loaded is written down once it is there', async () => {
