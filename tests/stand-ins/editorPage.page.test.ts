@@ -60,7 +60,7 @@ test.each([
       page.locator('.chip', { hasText: '通讯录' }),
       page.locator('.frame'),
       page.locator('.card').getByLabel('删除'),
-      row(page, '事件'),
+      row(page, '按钮'),
     ]) {
       expect.soft(await isInReach(target), String(target)).toBe(true)
     }

@@ -137,8 +137,7 @@ test.each([
   async (_, viewport, handOn) => {
     const page = await browser.newPage({ viewport, hasTouch: handOn === fingerOn })
     const hand = await handOn(page)
-    const category = (name: string) =>
-      page.locator('.tamberTreeRow', { hasText: new RegExp(`^${name}$`) })
+    const category = (name: string) => page.getByRole('treeitem', { name, exact: true })
     const offered = (text: string) =>
       page.locator('.tamberFlyout .tamberDraggable', { hasText: text }).first()
     const placed = (text: string) =>
