@@ -94,6 +94,26 @@ test('blocks on the open screen follow the version that takes the place of their
   expect(read()).toBe('调用 ? 摇')
 })
 
+test('values stay in their place when an author makes other ones of them', async () => {
+  const isPlaced = () => workspace.get_top_blocks().length === 1
+  const load = async (version: string) => {
+    await loadProjectExtensionWidgets([], [{ type: DICE, code: version }])
+    workspaceManager.selectWorkspaceByScreenId('S')
+  }
+  const dots = block(
+    'widget_get',
+    {},
+    { mutation: `<mutation widget_type="${DICE}" property="dots"/>` },
+  )
+  const workspaceJson = savedBlocks(block('sleep', { SECONDS: dots }))
+  const workspaceOffset = { x: 0, y: 0 }
+  workspaceManager.replaceWorkspaces({ S: { screenId: 'S', workspaceJson, workspaceOffset } })
+  await load(source('骰子'))
+  expect(isPlaced()).toBe(true)
+  await load(source('骰子').replace("valueType: 'number'", "valueType: 'string'"))
+  expect(isPlaced()).toBe(true)
+})
+
 test('a work brings its widgets, and takes those of the work before away', async () => {
   await importExtensionWidgetCode(source('骰子'), false)
   const before = getAllComponents().length

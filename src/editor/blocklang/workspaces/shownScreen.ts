@@ -2,6 +2,7 @@
 import { type ProcedureManager, Tamber, type WorkspaceSvg, withoutEvents } from '#blocks/tamber.ts'
 
 import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
+import { keepValuesInPlace } from './placedValues.ts'
 import { defineStandInBlocks } from './standInBlocks.ts'
 import {
   createProcedureManager,
@@ -62,6 +63,7 @@ function build(workspace: WorkspaceSvg, data: WorkspaceData): void {
   const json = data.getWorkspaceJson()
   defineStandInBlocks(json)
   Tamber.json.json_to_workspace(json, workspace)
+  keepValuesInPlace(json, workspace)
   for (const block of workspace.get_all_blocks()) {
     if (block.element_type === 'param') block.set_deletable(true)
   }
