@@ -50,7 +50,7 @@ export function readProjectJson(json: unknown): ReadProject {
   }
 }
 
-function readScreen(id: string, given: object): SavedScreen {
+export function readScreen(id: string, given: object): SavedScreen {
   const { invisibleWidgetIds } = fill(given, { invisibleWidgetIds: [] as string[] })
   const widgets = readWidgets((given as SavedScreen).widgets)
   const widgetIds = Object.keys(widgets).filter((each) => !invisibleWidgetIds.includes(each))
@@ -58,19 +58,23 @@ function readScreen(id: string, given: object): SavedScreen {
 }
 
 function readWidgets(given: unknown): Record<string, WidgetRecord> {
-  const widgets = recordsIn(given) as Record<string, WidgetRecord>
-  for (const [id, widget] of Object.entries(widgets)) {
-    // Ids begin with it.
-    const type = /^.+_WIDGET(?=_)/.exec(id)?.[0] ?? ''
-    const position = { x: 0, y: 0 }
-    fill(widget, { id, type, position, size: { width: 120, height: 40 }, attributes: {} })
-    if (widget.title !== undefined) fill(widget, { title: '' })
-    if (widget.widgetIds !== undefined) fill(widget, { widgetIds: [] })
-    // Nobody could draw it.
-    if (!widget.type) delete widgets[id]
-    else widgets[id] = withoutEmptyError(widget)
-  }
-  return widgets
+  const widgets = Object.entries(recordsIn(given)).flatMap(([id, record]) => {
+    const widget = readWidget(id, record)
+    return widget ? [[id, widget] as const] : []
+  })
+  return Object.fromEntries(widgets)
+}
+
+/** Changes the record in place. Undefined when nobody could draw it. */
+export function readWidget(id: string, given: object): WidgetRecord | undefined {
+  const widget = given as WidgetRecord
+  // Ids begin with it.
+  const type = /^.+_WIDGET(?=_)/.exec(id)?.[0] ?? ''
+  const position = { x: 0, y: 0 }
+  fill(widget, { id, type, position, size: { width: 120, height: 40 }, attributes: {} })
+  if (widget.title !== undefined) fill(widget, { title: '' })
+  if (widget.widgetIds !== undefined) fill(widget, { widgetIds: [] })
+  return widget.type ? withoutEmptyError(widget) : undefined
 }
 
 function readWorkspace(screenId: string, given: object = {}): WorkspaceRecord {

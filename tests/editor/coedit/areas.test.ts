@@ -1,4 +1,4 @@
-import { type Doc, replaceOp } from 'ot-json1'
+import { type Doc, insertOp, replaceOp } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { ProjectDocument } from '#editor/project/savedProject.ts'
@@ -215,6 +215,24 @@ test('what two people add at one moment has names and places of its own', async 
   expect(new Set(buttons.map(({ position }) => position.y))).toEqual(new Set([120, 180]))
   expect(new Set(screenIds.map((id) => screens[id]!.title)).size).toBe(3)
   for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
+})
+
+test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {
+  await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const screenId = ann.getProject().screens.first()!.id
+  const [half, empty] = ['NEW_BUTTON_WIDGET_1', 'EMPTY']
+  for (const [id, widget] of [
+    [half, {}],
+    [empty, null],
+  ] as const) {
+    ann.coEditSession.applyClient(insertOp(['screens', screenId, 'widgetIds', 0], id))
+    ann.coEditSession.applyClient(insertOp(['screens', screenId, 'widgets', id], widget))
+  }
+  await pass(1000)
+  const { widgets } = Object.values(((await ben.getShown()) as ProjectDocument).screens)[0]!
+  expect(Object.keys(widgets)).toEqual([half])
+  expect(widgets[half]).toMatchObject({ type: 'NEW_BUTTON_WIDGET', position: { x: 0, y: 0 } })
 })
 
 test('a button goes by its new text, also for those who come later', async () => {

@@ -4,6 +4,7 @@ import {
   importExtensionWidgetFromUrl,
   takeExtensionWidgetCode,
 } from '#editor/blocklang/extensionImport.ts'
+import { readWidget } from '#editor/project/readProjectJson.ts'
 import { closeConfirmDialog, openConfirmDialog } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { getComponent } from '#work/componentRegistry.ts'
@@ -54,7 +55,9 @@ export const extensionWidget = {
 export function showWithItsType(path: Path, show: (widget: WidgetRecord) => void): void {
   const showPresent = () => {
     // It may have changed while its type was loading, or be gone.
-    const widget = copyShared<WidgetRecord>(path)
+    const given = copyShared<object>(path)
+    // Somebody's editor may have sent half of it.
+    const widget = given && readWidget(path.at(-1) as string, given)
     if (widget) show(widget)
   }
   const type = readShared<WidgetRecord>(path)?.type

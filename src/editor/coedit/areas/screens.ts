@@ -1,9 +1,6 @@
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import {
-  deserializeScreen,
-  type SavedScreen,
-  serializeScreen,
-} from '#editor/project/savedScreens.ts'
+import { readScreen } from '#editor/project/readProjectJson.ts'
+import { deserializeScreen, serializeScreen } from '#editor/project/savedScreens.ts'
 import {
   addProjectScreen,
   asyncRemoveProjectScreen,
@@ -73,8 +70,9 @@ export const screen = {
 }
 
 function addRemoteScreen(screenId: string): void {
-  const saved = copyShared<SavedScreen>(['screens', screenId])
-  if (!saved || selectScreenById(editorStore.getState(), screenId)) return
+  const given = copyShared<object>(['screens', screenId])
+  if (!given || selectScreenById(editorStore.getState(), screenId)) return
+  const saved = readScreen(screenId, given)
   for (const widget of Object.values(saved.widgets)) setWidgetById(widget.id, widget)
   const added = deserializeScreen(saved)
   dispatchEditorAction(addProjectScreen(added))

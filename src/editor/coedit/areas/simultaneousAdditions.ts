@@ -1,5 +1,6 @@
 // Two people add a widget or a screen at the same moment: both get one name, and the widgets one place.
 import { setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
+import { readWidget } from '#editor/project/readProjectJson.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
 import { getComponent } from '#work/componentRegistry.ts'
@@ -12,7 +13,8 @@ import type { Doc } from 'ot-json1'
 import { lookUp } from '../operations.ts'
 import { widget as widgetArea } from './widgets.ts'
 
-type Screens = Record<string, { title: string; widgets: Record<string, WidgetRecord> }>
+/** As others have sent them. */
+type Screens = Record<string, { title: string; widgets: Record<string, object> } | null>
 const readScreens = (doc: Doc) => (lookUp(doc, ['screens']) ?? {}) as unknown as Screens
 
 /** Whoever hears of the other's renames and moves his own. `known` is what everybody had before. */
@@ -21,10 +23,12 @@ export function makeRoomForAdditions(known: Doc, theirs: Doc): void {
   // Most changes leave the screens alone.
   if (before === after) return
   renameOwnScreens(before, after)
-  for (const [screenId, { widgets }] of Object.entries(after)) {
-    const old = before[screenId]?.widgets
-    if (!old || old === widgets) continue
-    const added = Object.values(widgets).filter(({ id }) => !(id in old))
+  for (const [screenId, screen] of Object.entries(after)) {
+    const [old, widgets] = [before[screenId]?.widgets, screen?.widgets]
+    if (!old || !widgets || old === widgets) continue
+    const added = Object.entries(widgets).flatMap(([id, widget]) =>
+      id in old ? [] : (readWidget(id, { ...widget }) ?? []),
+    )
     if (!added.length) continue
     const shown = listWidgets(screenId)
     for (const own of shown.filter(({ id }) => !(id in old) && !(id in widgets))) {
@@ -36,13 +40,13 @@ export function makeRoomForAdditions(known: Doc, theirs: Doc): void {
 }
 
 function renameOwnScreens(before: Screens, after: Screens): void {
-  const added = Object.keys(after).filter((id) => !(id in before))
+  const added = Object.keys(after).flatMap((id) => (id in before ? [] : (after[id]?.title ?? [])))
   if (!added.length) return
   const screens = selectProjectScreens(editorStore.getState()).toArray()
-  const taken = [...screens, ...added.map((id) => after[id]!)].map(({ title }) => title)
+  const taken = [...screens.map(({ title }) => title), ...added]
   for (const { id: screenId, title } of screens) {
     if (screenId in before || screenId in after) continue
-    if (!added.some((id) => after[id]!.title === title)) continue
+    if (!added.includes(title)) continue
     const value = getUniqueName(title, taken)
     taken.push(value)
     dispatchEditorAction({

@@ -5,7 +5,8 @@ import type { Doc } from 'ot-json1'
 import { fitFunctions } from './soundFunctions.ts'
 
 /** Without what simultaneous edits leave behind, and in an order that is the same for everybody. */
-export function soundBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
+export function soundBlocks(stored: I.WorkspaceJson | null): I.WorkspaceJson {
+  if (!stored) return { blocks: {}, connections: {}, comments: {} }
   const known = mended.get(stored)
   if (known) return known
   const sound = mend(stored)
@@ -29,6 +30,7 @@ const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
 
 function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
   const blocks = pick(stored, (block) => Boolean(block?.type))
+  for (const id in blocks) blocks[id] = complete(id, blocks[id]!)
   const links = pick(connections, (_, parent) => parent in blocks)
   for (const parent in links) {
     const own = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
@@ -45,6 +47,13 @@ function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.Wor
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
   fillInputs(json)
   return json
+}
+
+/** Somebody's editor may have sent half of it. */
+function complete(id: string, block: Partial<I.BlockJson>): I.BlockJson {
+  const isWhole = block.id && block.location && block.fields && block.shadows
+  const filled = { parent_id: null, location: [0, 0], fields: {}, shadows: {}, ...block, id }
+  return (isWhole ? block : filled) as I.BlockJson
 }
 
 /** Shadow blocks give way to others, and to those of somebody else. */
