@@ -44,6 +44,7 @@ import { rebindLoadedWidgets } from '#editor/tasks/cloud/rebinding.ts'
 import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
+import { waitForMovingUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
@@ -112,6 +113,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectSaveProgress(10 + Math.ceil(10 * Math.random())))
   dispatchEditorAction(setProjectSaving(true))
   const coverUrl = await uploadThumbnails()
+  await waitForMovingUploads()
   const changeCount = countProjectChanges()
   const project = await serializeProject()
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))

@@ -27,13 +27,13 @@ function getUploader(): CdnUploader {
 export const uploadFile = (
   file: File | undefined,
   kind: UploadKind = 'IMAGE',
-  limits: Pick<UploadOptions, 'patienceMs' | 'timeout'> = {},
+  options: Pick<UploadOptions, 'patienceMs' | 'timeout' | 'onprogress'> = {},
 ): Promise<UploadResult> =>
   new Promise((resolve, reject) => {
     const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
     const upload = getUploader().create(file, {
       filename: `${environmentConfig.productCode}/${name}`,
-      ...limits,
+      ...options,
       onsuccess: resolve,
       onerror: (error) => reject(typeof error === 'string' ? new Error(error) : error),
     })
@@ -41,8 +41,12 @@ export const uploadFile = (
   })
 
 /** Gives the address under which people get the picture or sound. */
-export async function uploadMedia(file: File, kind: UploadKind = 'IMAGE'): Promise<string> {
-  const { url } = await uploadFile(file, kind)
+export async function uploadMedia(
+  file: File,
+  kind: UploadKind = 'IMAGE',
+  options?: Pick<UploadOptions, 'onprogress'>,
+): Promise<string> {
+  const { url } = await uploadFile(file, kind, options)
   const { uploadedFileBase, mainFileBase } = settings
   return url.startsWith(uploadedFileBase) ? mainFileBase + url.slice(uploadedFileBase.length) : url
 }

@@ -1,6 +1,7 @@
 // Uploads the pictures, sounds and icons of the open work for as long as it is open. Guests upload nothing.
 import { fetchFile } from '#base/files.ts'
 import { settleAll } from '#base/settleAll.ts'
+import { delay } from '#base/timing.ts'
 import { createLanes } from '#base/turns.ts'
 import { isDataUrl } from '#base/urls.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
@@ -26,6 +27,20 @@ export async function uploadMissingResources(): Promise<void> {
 
 /** Behind the open work. */
 export const goOnUploading = (): void => void uploadAll(listOutstandingFiles()).catch(console.error)
+
+/**
+ * For whoever writes the whole work down: what is on its way would go a second time within the file, and a slow
+ * line hardly carries that. Ends at the latest when nothing moves.
+ */
+export async function waitForMovingUploads(): Promise<void> {
+  while (running.size && Date.now() - movedAt < STILL_MS) await delay(100)
+}
+
+const STILL_MS = 5_000
+let movedAt = 0
+const noteMove = () => {
+  movedAt = Date.now()
+}
 
 export const uploadImageResources = (): Promise<void> => uploadAll(listOutstandingImages())
 export const uploadSoundResources = (): Promise<void> => uploadAll(listOutstandingSounds())
@@ -61,7 +76,8 @@ async function tryToUpload({ file, name, kind }: OutstandingFile): Promise<void>
   try {
     const data = await readSource(file.source!, name)
     if (!data) return
-    const cdnUrl = await uploadMedia(data, kind)
+    noteMove()
+    const cdnUrl = await uploadMedia(data, kind, { onprogress: noteMove })
     for (const { setAddress } of listWaiting()) setAddress(cdnUrl)
     pauseMs = SHORTEST_PAUSE_MS
   } catch (error) {

@@ -313,6 +313,24 @@ test('blocks show the new name of an icon, and nothing shows or plays what is re
   expect(readField('image', 'IMAGE_FILE_ID')[1]).toBe('?')
 })
 
+test('a save waits for the picture that is on its way', async () => {
+  await open()
+  const countUploads = async () =>
+    (await services.requests()).filter(({ method, path }) => method + path === 'POST/').length
+  const before = await countUploads()
+  await services.fail('POST /', { delayMs: 500 })
+  const importing = act('ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY', {
+    fileList: [await paint('a.png')],
+  })
+  await expect.poll(countUploads).toBe(before + 1)
+  await act('ASYNC_SAVE_PROJECT', {})
+  const saved = (await services.requests()).filter(({ path }) => path === '/velamin/web/work')
+  const { kzb_url } = JSON.parse(saved.at(-1)!.body)
+  const { imageFileList } = await (await fetch(kzb_url)).json()
+  expect(imageFileList[1]).toMatchObject({ id: 'a.png', cdnUrl: expect.stringMatching(/^http/) })
+  await importing
+})
+
 test('what came while the storage was down is there after saving and reopening, and uploaded behind the open work', async () => {
   await open(widget('IMAGE_WIDGET', {}))
   vi.spyOn(console, 'error').mockReturnValue(undefined)
