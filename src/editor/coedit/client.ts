@@ -109,9 +109,10 @@ export class CoEditClient {
   disconnect(): void {
     this.noteFirstJoin()
     this.cover(false)
+    this.isStarted = false
+    this.tellWhetherUnsent()
     this._canRefreshUrl = false
     this._socket.close()
-    tellWhetherUnsent(false)
   }
 
   /** The page covers the editor until the project is open. */
@@ -303,11 +304,14 @@ export class CoEditClient {
   private tellWhetherUnsent(): void {
     if (!this._canRefreshUrl) return
     const hasAll = this.hasJoined && !this.offered && this.state instanceof SyncedState
-    tellWhetherUnsent(this.isStarted && !hasAll)
+    const isUnsent = this.isStarted && !hasAll
+    if (isUnsent === editorStore.getState().oTState.hasUnsentChanges) return
+    dispatchEditorAction(setHasUnsentChanges(isUnsent))
   }
 
   /** By force when the service has an empty one: nobody could open that any more. */
   private async offerOwnWork(options: { force?: 1 } = {}): Promise<void> {
+    if (options.force && isReader()) return this.fallBehind()
     this.initDocData = this.isStarted
       ? this.adapter.getDoc()!
       : await this.adapter.getProjectJsonWithoutSnapshots()
@@ -336,7 +340,7 @@ export class CoEditClient {
     const before = this.state
     try {
       for (const part of splitOperation(op)) {
-        if (!isCloudData(part[0])) dispatchEditorAction(setProjectModified(true))
+        if (!isOutsideFile(part[0])) dispatchEditorAction(setProjectModified(true))
         this.applyOperation(this.state.applyServer(this, part).op)
       }
     } catch (error) {
@@ -385,15 +389,11 @@ export class CoEditClient {
   }
 }
 
-/** It lies in the author's account: saved files don't have it. */
-const isCloudData = (key: unknown) => typeof key === 'string' && key.startsWith('cloud')
+/** Whoever saves has his own id there. The data in the cloud aren't in the file. */
+const isOutsideFile = (key: unknown) =>
+  key === 'authorId' || (typeof key === 'string' && key.startsWith('cloud'))
 
 const isReader = () => selectIsReader(editorStore.getState())
-
-function tellWhetherUnsent(isUnsent: boolean): void {
-  if (isUnsent === editorStore.getState().oTState.hasUnsentChanges) return
-  dispatchEditorAction(setHasUnsentChanges(isUnsent))
-}
 
 function notify(title: string, content: string, onConfirm?: () => void): void {
   dispatchEditorAction(
