@@ -82,6 +82,21 @@ test('who joins sees the project first, then what others change meanwhile', asyn
   expect(isCovered()).toBe(false)
 })
 
+test('one goes on with the saved file when the service is away, and others hear of it later', async () => {
+  const receive = vi.spyOn(work, 'receive').mockReturnValue()
+  void coEditSession.init('1')
+  await pass(4000)
+  expect(isCovered()).toBe(true)
+  await pass(2000)
+  expect(isCovered()).toBe(false)
+  coEditSession.applyClient(insertOp(['made'], '表'))
+  receive.mockRestore()
+  connection.break()
+  await pass(10_000)
+  expect(work.doc).toMatchObject({ title: '钟', made: '表' })
+  expect(coEditSession.getDoc()).toEqual(work.doc)
+})
+
 test('a start that the service refuses is tried again', async () => {
   vi.spyOn(work, 'receive').mockImplementationOnce((member) =>
     member.send('join_ack', { code: 20000001 }),
