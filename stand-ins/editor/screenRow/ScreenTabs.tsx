@@ -19,7 +19,9 @@ export function ScreenTabs() {
   const current = useEditor(selectCurrentScreen)
   const list = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    list.current?.querySelector('[aria-current=true]')?.scrollIntoView({ inline: 'nearest' })
+    list.current
+      ?.querySelector('[aria-current=true]')
+      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
   }, [current?.id, screens.size])
   const open = (index: number) =>
     dispatchEditorAction({ type: 'ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', payload: { index } })
