@@ -8,6 +8,7 @@ import { cloudSpaceHandlers, cloudWidgetHandlers } from './tasks/cloud/cloudHand
 import { fetchCloudSpaceLists } from './tasks/cloud/lists.ts'
 import { variableHandlers } from './tasks/data/variableHandlers.ts'
 import { packageHandlers } from './tasks/package/packageHandlers.ts'
+import { changeTitle } from './tasks/project/changeTitle.ts'
 import { openingHandlers } from './tasks/project/openProject.ts'
 import { revertHistoryVersion } from './tasks/project/revertHistory.ts'
 import { savingHandlers } from './tasks/project/saveProject.ts'
@@ -25,6 +26,7 @@ const projectHandlers: TaskHandlers<ProjectTasks> = {
   ...screenHandlers,
   ...widgetHandlers,
   ...cloudWidgetHandlers,
+  ASYNC_CHANGE_PROJECT_TITLE: ({ payload }) => changeTitle(payload),
   ASYNC_REVERT_HISTORY_VERSION: ({ payload }) => revertHistoryVersion(payload),
 }
 

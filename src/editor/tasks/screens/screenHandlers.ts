@@ -5,7 +5,6 @@ import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
   asyncSelectProjectWidget,
   asyncSetProjectCurrentScreenIndex,
-  changeProjectTitle,
   selectProjectWidget,
   setProjectCurrentScreenIndex,
   setProjectModified,
@@ -61,12 +60,6 @@ export const screenHandlers = {
     else dispatchEditorAction(updateProjectScreenCommonAttribute(screenId, key, value))
     dispatchEditorAction(setProjectModified(true))
     if (isEmitOT) oTHelper.screen?.clientOp.updateScreenStyle(screenId, key, value)
-  },
-
-  ASYNC_CHANGE_PROJECT_TITLE({ payload: { title, isEmitOT = true } }) {
-    dispatchEditorAction(changeProjectTitle(title))
-    dispatchEditorAction(setProjectModified(true))
-    if (isEmitOT) oTHelper.projectOt?.clientOp.changeProjectProperty('title', title)
   },
 
   ASYNC_SELECT_PROJECT_WIDGET({ payload: { widgetId, isEmitOT = true } }) {
