@@ -13,7 +13,10 @@ export interface BlockCode {
   inputs: string[]
   /** All blocks of the screen. */
   json: I.WorkspaceJson
-  /** The expression in an input. Ask once: asking twice doubles the work at every level. */
+  /**
+   * The expression in an input. Ask once: asking twice doubles the work at every level. `outer` is the
+   * operator around it, for the parentheses. An argument of a call needs none given.
+   */
   value: (input: string, outer?: Order) => string
   /** The indented statements in an input. */
   body: (input: string) => string

@@ -56,6 +56,10 @@ export interface SaveProjectOptions {
   sparesOtherVersion?: boolean
 }
 
+/**
+ * `CHANGE_PROJECT_TITLE` only changes the store. `ASYNC_CHANGE_PROJECT_TITLE` also notes that the work has
+ * changed, and tells co-editors. Where there are both, send this one.
+ */
 export interface ProjectTasks {
   ASYNC_CREATE_PROJECT: CreateProjectOptions
   IMPORT_PROJECT_FROM_TO_DOC: { json: unknown }

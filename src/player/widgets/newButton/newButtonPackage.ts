@@ -42,7 +42,7 @@ const editorGroup = (key: string): WidgetPropertyDescriptor => ({
   blockOptions: noBlock,
 })
 
-/** Edited in one of the groups. */
+/** One of the groups edits it. The card in `stand-ins/` has no groups and lists it by itself. */
 const edited = (property: WidgetPropertyDescriptor): WidgetPropertyDescriptor => ({
   ...property,
   hidePropertyEditor: true,
@@ -222,6 +222,7 @@ export const newButtonPackage: WidgetPackage = {
         ['circleOutline', ButtonTemplateMode.CIRCLE_OUTLINE],
       ],
       colour: BUTTON_BACKGROUND_COLOR,
+      // After the eighth setter, the icon's colour. With one more setter before them, count on.
       templateBlock: { order: 30008.2, line: 'mode' },
       imageBlock: { order: 30008.3 },
     }),
