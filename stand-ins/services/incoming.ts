@@ -32,7 +32,7 @@ export async function readBody(incoming: IncomingMessage): Promise<Buffer | unde
 }
 
 const isLocal = (host: string) =>
-  /^(.+\.)?localhost$/.test(host) || host.startsWith('127.') || host === '::1'
+  /^(.+\.)?localhost$/.test(host) || host === '::1' || (isIP(host) > 0 && host.startsWith('127.'))
 
 /** The empty text for what is no address: so sandboxed frames name their origin. */
 function hostOf(address: string): string {

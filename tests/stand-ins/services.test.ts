@@ -144,8 +144,10 @@ test.each([
   [{ origin: 'https://example.com' }, 403],
   [{ origin: 'null' }, 403],
   [{ origin: 'http://localhost.example.com' }, 403],
+  [{ origin: 'http://127.example.com' }, 403],
   // A website whose name leads to this machine.
   [{ host: 'example.com:8787' }, 403],
+  [{ host: '127.0.0.1.example.com:8787' }, 403],
   [{ ...PHONE, origin: 'http://10.77.0.66' }, 403],
 ])('to a request with %j the services answer %i', async (headers, status) => {
   const { ask, connect } = await start()
