@@ -26,6 +26,8 @@ export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, n
       if (!reply) return response.writeHead(413).end()
       response.writeHead(reply.status, {
         'content-type': reply.headers.get('content-type') ?? 'text/plain',
+        // Whoever is led here by another website mustn't run its scripts as our own page.
+        'content-security-policy': 'sandbox',
       })
       return response.end(Buffer.from(await reply.arrayBuffer()))
     })
