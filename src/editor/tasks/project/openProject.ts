@@ -56,7 +56,7 @@ import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
 import { loadProjectJson } from './loadProjectJson.ts'
-import { noteProjectFile } from './storedVersion.ts'
+import { noteOwnFile } from './storedVersion.ts'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
 
@@ -95,7 +95,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   }
 
   dispatchEditorAction(replaceProjectId(projectId ?? generateId(DEFAULT_PROJECT_ID)))
-  if (request.kzbUrl) noteProjectFile(request.kzbUrl)
+  if (projectId && request.kzbUrl) noteOwnFile(projectId, request.kzbUrl)
   dispatchEditorAction(setProjectLastSavedTime(request.lastSavedTime))
   dispatchEditorAction(setProjectModified(false))
   dispatchEditorAction(initialOtState())

@@ -19,6 +19,7 @@ import {
   setProjectSaveProgress,
   setProjectSaveProgressDialog,
   setProjectSaving,
+  updateProjectKzbUrl,
   updateProjectScreenSnapshot,
 } from '#editor/store/actions/creators.ts'
 import type { ProjectTasks, SaveProjectOptions } from '#editor/store/actions/taskActions.ts'
@@ -48,7 +49,7 @@ import { waitForMovingUploads } from '#editor/tasks/uploads/uploadWorkResources.
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
-import { checkStoredVersion, noteProjectFile } from './storedVersion.ts'
+import { checkStoredVersion, noteOwnFile } from './storedVersion.ts'
 
 const getProjectId = () => selectProjectId(editorStore.getState())
 
@@ -70,22 +71,20 @@ export function saveProjectTask({
 /** For tasks that need a saved work. Users can't cancel these saves: one that fails ends by itself. */
 export async function saveForTask(isUpdate: boolean): Promise<string | undefined> {
   try {
-    return await saveProjectTask({ payload: { isUpdate, isAutoSave: true } })
+    const payload = { isUpdate, isAutoSave: true, sparesOtherVersion: true }
+    return await saveProjectTask({ payload })
   } catch (error) {
     dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
     throw error
   }
 }
 
-async function save(request: SaveProjectOptions): Promise<string | undefined> {
+async function save(options: SaveProjectOptions): Promise<string | undefined> {
   if (!selectUserInfo(editorStore.getState())) {
     dispatchEditorAction(openSignInDialog())
     return undefined
   }
   if (!selectProjectScreens(editorStore.getState()).size) throw new Error('no project is open')
-  const isUpdate =
-    request.isUpdate && (!request.sparesOtherVersion || (await checkStoredVersion(getProjectId())))
-  const options = { ...request, isUpdate }
   // A file's widgets are free until they have got their data back.
   await rebindLoadedWidgets()
   if ((await checkDataSourceBindings(true)).length) {
@@ -117,7 +116,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   const changeCount = countProjectChanges()
   const project = await serializeProject()
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))
-  noteProjectFile(kzbUrl)
+  dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
   dispatchEditorAction(setProjectSaveProgress(FILE_UPLOADED))
 
   const { title, projectSource } = editorStore.getState().project
@@ -128,22 +127,28 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
     saveType: options.isAutoSave ? SaveKind.AutoSave : SaveKind.ByUser,
   }
   const id = getProjectId()
-  const workId = await register(options, () =>
-    options.isUpdate
-      ? updateProject({ ...work, id }).then(() => id)
-      : saveProject({ ...work, sourceTag: projectSource.tag }),
-  )
+  const workId = await register(options, async () => {
+    const { isUpdate, sparesOtherVersion } = options
+    // Only now: another window may have saved it during the upload.
+    const isStored = isUpdate && (!sparesOtherVersion || (await checkStoredVersion(id)))
+    if (!isStored) return saveProject({ ...work, sourceTag: projectSource.tag })
+    noteOwnFile(id, kzbUrl)
+    await updateProject({ ...work, id })
+    return id
+  })
+  const isNew = workId !== id
+  noteOwnFile(workId, kzbUrl)
   savedProjects.set(workId, project)
   dispatchEditorAction(setProjectSaveProgress(DONE))
   // What came after the file was written isn't saved yet, nor are widgets that wait for their data.
   const isAllSaved = countProjectChanges() === changeCount && !loadedWidgetMap.size
   dispatchEditorAction(setProjectModified(!isAllSaved))
-  if (!options.isUpdate) becomeWork(workId, options)
+  if (isNew) becomeWork(workId, options)
   dispatchEditorAction(setProjectSaving(false))
   dispatchEditorAction(setProjectLastSavedTime(Date.now()))
   cacheDataWatchList()
   // The work is saved, whatever becomes of these.
-  if (!options.isUpdate) await updateProjectApiToken().catch(console.error)
+  if (isNew) await updateProjectApiToken().catch(console.error)
   await syncCloudReferences(workId)
   return workId
 }

@@ -1,20 +1,16 @@
 // Several windows and computers may have the same work open: the later save would drop what the other one
 // has saved.
-import { updateProjectKzbUrl } from '#editor/store/actions/creators.ts'
-import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { editorStore } from '#editor/store/editorStore.ts'
 import { selectOtCollWorkId } from '#editor/store/selectors.ts'
 import { loadWork, ProjectSaveError, toSaveFailure } from '#editor/tasks/backend/works.ts'
 
 const WORK_DELETED = 40500103
 
-/** What this window has opened or written. The answer to a save may get lost, so older ones count, too. */
-const ownFiles = new Set<string>()
+/** What this window has opened or written of each work. Older ones count, too: the answer to a save may get lost. */
+const ownFiles = new Map<string, Set<string>>()
 
-/** The open project is the one that lies there. */
-export function noteProjectFile(kzbUrl: string): void {
-  ownFiles.add(kzbUrl)
-  dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
-}
+export const noteOwnFile = (workId: string, kzbUrl: string): void =>
+  void ownFiles.set(workId, new Set(ownFiles.get(workId)).add(kzbUrl))
 
 /** Whether the service still has the work. Fails when it holds a version that isn't this window's. */
 export async function checkStoredVersion(workId: string): Promise<boolean> {
@@ -25,6 +21,8 @@ export async function checkStoredVersion(workId: string): Promise<boolean> {
   if (!data || selectOtCollWorkId(editorStore.getState())) return true
   // Whoever opens it gets the document of those who edit it together, not the file.
   if (data.is_shared) throw new Error(ProjectSaveError.SHARED_WORK)
-  if (!ownFiles.has(data.kzb_url)) throw new Error(ProjectSaveError.OTHER_VERSION)
+  // Not every page tells which file it has opened.
+  const isOwn = ownFiles.get(workId)?.has(data.kzb_url) ?? true
+  if (!isOwn) throw new Error(ProjectSaveError.OTHER_VERSION)
   return true
 }

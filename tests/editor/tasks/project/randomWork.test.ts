@@ -12,7 +12,6 @@ import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
-import { SaveKind } from '#work/widgetTypes.ts'
 
 import { type Dice, make_dice } from '../../../blocks/dice.ts'
 
@@ -74,7 +73,6 @@ function build(): void {
 
 interface SavedBody {
   kzb_url: string
-  save_type: SaveKind
 }
 
 interface StoredWork {
@@ -118,15 +116,14 @@ function startServices(roll: Dice) {
       throw fault
     }
   }
-  const put = (id: string, { kzb_url, save_type }: SavedBody) => {
+  const put = (id: string, { kzb_url }: SavedBody) => {
     const file = files[Number(kzb_url.replace('http://files/', ''))]!
     const { owner, count } = readFile(file)
     const before = works.get(id)
     if (before) {
       expect(owner, `work ${id} is overwritten`).toBe(owners.get(id))
       const isTooLate = (compared.get(id) ?? before.kzb_url) !== before.kzb_url
-      const isSpared = !before.isOther || isTooLate || save_type === SaveKind.AutoSave
-      expect(isSpared, `work ${id} loses what another window saved`).toBe(true)
+      expect(!before.isOther || isTooLate, `work ${id} loses what another window saved`).toBe(true)
       if (!before.isUncertain && !before.isOther) {
         expect(count, `work ${id} gets an older file`).toBeGreaterThanOrEqual(
           readFile(before.file).count,
@@ -142,7 +139,12 @@ function startServices(roll: Dice) {
   const doubt = ({ data }: ReturnType<typeof register>) => {
     works.get(data.data.work_id)!.isUncertain = true
   }
-  network.upload = (text) => ask(() => `http://files/${files.push(text) - 1}`)
+  network.upload = (text) =>
+    ask(() => {
+      // An upload takes its time: whoever looked before it has to look again.
+      compared.clear()
+      return `http://files/${files.push(text) - 1}`
+    })
   vi.spyOn(httpClient, 'post').mockImplementation((_, body) => {
     const id = String(100 + works.size)
     return ask(
