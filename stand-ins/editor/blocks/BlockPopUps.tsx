@@ -90,6 +90,8 @@ function NameDialog() {
             value={text}
             placeholder={formatIntlMessage(dialog.placeholder ?? '')}
             maxLength={dialog.maxLength}
+            // Who renames something mostly writes all of it anew.
+            onFocus={({ target }) => target.select()}
             onChange={setTyped}
             onKeyDown={({ key, nativeEvent }) => {
               // These may also end the writing of a Chinese word.
