@@ -92,6 +92,7 @@ function standInFiles(ownWork: string | undefined): Connect.NextHandleFunction {
     const path = request.url?.split('?')[0] ?? ''
     if (path === '/') request.url = '/stand-ins/host/index.html'
     if (path === '/editor/') request.url = '/stand-ins/editor/index.html'
+    if (path.startsWith('/editor/player/')) request.url = '/stand-ins/player/index.html'
     const content = contentOf(path)
     if (!content) return next()
     content.then(

@@ -5,12 +5,11 @@ import { classNames } from '#kit/classNames.ts'
 
 import './phone.css'
 import { PhoneControls } from './PhoneControls.tsx'
+import { PlayerFrame } from './PlayerFrame.tsx'
 import { useEmulator } from './useEmulator.ts'
 import type { PlayedWork } from './usePlayedWork.ts'
 import { useSizeOf } from './useSizeOf.ts'
 
-/** Works are drawn for a page of this width: the frame is enlarged or reduced as a whole. */
-const PAGE_WIDTH = 360
 /** Less than the phone really leans, so that its screen stays legible. */
 const SHOWN_TILT_DEGREES = 16
 
@@ -27,7 +26,6 @@ export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
   const { run, work, failure } = played
   const screen = useRef<HTMLDivElement>(null)
   const size = useSizeOf(screen)
-  const scale = size.width / PAGE_WIDTH
   const emulator = useEmulator(frame)
   const { x, y } = emulator.tilt
   const play = () => {
@@ -51,17 +49,12 @@ export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
       >
         {children}
         {work && (
-          <iframe
+          <PlayerFrame
             key={run}
             ref={frame}
-            title="手机"
-            src="/editor-player.html"
+            address="/editor-player.html"
+            size={size}
             onLoad={play}
-            style={{
-              width: PAGE_WIDTH,
-              height: Math.ceil(size.height / scale),
-              transform: `scale(${scale})`,
-            }}
           />
         )}
         {failure && <p role="alert">作品无法读取：{failure}</p>}

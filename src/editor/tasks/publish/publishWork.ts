@@ -16,6 +16,7 @@ import { generatePlayerData } from '#editor/tasks/package/playerData.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { uploadFile } from '#editor/tasks/uploads/uploadFile.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import type { PackagedWork, PublishedWork } from '#work/records.ts'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
 
@@ -51,13 +52,14 @@ export async function publishWorkToH5Task({
   const { work, workId, dictIds, databaseIds } = await packWork()
   const user = selectUserInfo(editorStore.getState())
   if (!user) throw new Error('user not login')
-  const kzbcUrl = await uploadPackagedWork({
+  const published: PublishedWork = {
     ...work,
     userInfo: { name: user.nickname, avatarUrl: user.avatar_url },
     title: info.title,
     description: info.desc,
     coverUrl: info.img,
-  })
+  }
+  const kzbcUrl = await uploadPackagedWork(published)
   publishStorageDicts(dictIds, workId)
   await migrateProjectCloudDbs(databaseIds)
   await publishWorkToH5(workId, kzbcUrl)
@@ -73,7 +75,7 @@ async function packWork() {
   return { work, workId: work.id, dictIds, databaseIds }
 }
 
-async function uploadPackagedWork(work: object): Promise<string> {
+async function uploadPackagedWork(work: PackagedWork): Promise<string> {
   const file = createJsonFile(JSON.stringify(work), 'test.json')
   return (await uploadFile(file, 'JSON')).url
 }

@@ -14,9 +14,10 @@ import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
-import { loadWork } from '#editor/tasks/backend/works.ts'
+import { loadProjectFile, loadWork } from '#editor/tasks/backend/works.ts'
 import { isHere, listOutstandingFiles } from '#editor/tasks/uploads/outstandingFiles.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
+import type { PublishedWork } from '#work/records.ts'
 
 import { embedFiles } from './embedFiles.ts'
 import sharePicture from './sharePicture.svg'
@@ -75,9 +76,8 @@ async function readPublishedInfo(workId: string): Promise<Partial<ProjectShareIn
   try {
     const { data } = await loadWork(workId, 0)
     if (!data?.kzbc_url) return undefined
-    const reply = await fetch(data.kzbc_url)
-    const { title, description, coverUrl } = (await reply.json()) as Record<string, string>
-    return { title, desc: description, img: coverUrl }
+    const published = (await loadProjectFile(data.kzbc_url)) as Partial<PublishedWork>
+    return { title: published.title, desc: published.description, img: published.coverUrl }
   } catch (error) {
     // Sharing goes on with what the editor knows.
     console.error(error)

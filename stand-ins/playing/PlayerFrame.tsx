@@ -1,0 +1,31 @@
+import { forwardRef } from 'react'
+
+/** Works are drawn for a page of this width: the frame is enlarged or reduced as a whole. */
+const PAGE_WIDTH = 360
+
+interface PlayerFrameProps {
+  address: string
+  /** That of the phone's screen. */
+  size: { width: number; height: number }
+  onLoad?: () => void
+}
+
+export const PlayerFrame = forwardRef<HTMLIFrameElement, PlayerFrameProps>(function PlayerFrame(
+  { address, size, onLoad },
+  frame,
+) {
+  const scale = size.width / PAGE_WIDTH
+  return (
+    <iframe
+      ref={frame}
+      title="手机"
+      src={address}
+      onLoad={onLoad}
+      style={{
+        width: PAGE_WIDTH,
+        height: Math.ceil(size.height / scale),
+        transform: `scale(${scale})`,
+      }}
+    />
+  )
+})
