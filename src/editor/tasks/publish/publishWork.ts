@@ -48,7 +48,9 @@ export async function publishWorkToH5Task({
   payload: { info },
 }: Payload<'PUBLISH_WORK_TO_H5'>): Promise<string> {
   await uploadMissingResources()
-  await saveForTask(isSavedProjectId(getProjectId()))
+  const isSaved = isSavedProjectId(getProjectId())
+  // A version that is like the one before would only hide others in their list.
+  if (!isSaved || editorStore.getState().common.isProjectModified) await saveForTask(isSaved)
   const { work, workId, dictIds, databaseIds } = await packWork()
   const user = selectUserInfo(editorStore.getState())
   if (!user) throw new Error('user not login')
