@@ -49,6 +49,12 @@ export async function saveWork(options: SaveOptions = {}): Promise<boolean> {
   }
 }
 
+/** Gives whether the service has the work as it is. */
+export async function saveChanges(): Promise<boolean> {
+  const { project, common } = editorStore.getState()
+  return (isSavedProjectId(project.id) && !common.isProjectModified) || saveWork()
+}
+
 const showProgress = (count: number) =>
   dispatchEditorAction({ type: 'SET_PROJECT_SAVE_PROGRESS_DIALOG', payload: count > 0 })
 

@@ -1,8 +1,5 @@
-import { useRef, useState } from 'react'
-
-import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
-import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
-import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
+import { AddressField } from '../AddressField.tsx'
+import { PageDialog } from '../PageDialog.tsx'
 
 export interface Invitation {
   address: string
@@ -19,22 +16,12 @@ export function InvitationDialog({
   invitation: { address, isForNetwork },
   close,
 }: InvitationDialogProps) {
-  const field = useRef<ToviInputHandle>(null)
-  const [isCopied, setCopied] = useState(false)
-  const copy = () => {
-    field.current?.input?.select()
-    // Pages that come from another computer in the network have no other way.
-    setCopied(document.execCommand('copy'))
-  }
   return (
-    <ToviDialog visible withPortal title="一起编辑" className="invitation" onClose={close}>
+    <PageDialog title="一起编辑" className="invitation" close={close}>
       {isForNetwork
         ? '把这个地址发给和你连着同一个网络的小伙伴，他一打开，你们就能同时做这个作品。'
         : '在另一个窗口里打开这个地址，两边就能同时做这个作品。'}
-      <div className="invitation-address">
-        <ToviInput ref={field} value={address} readOnly />
-        <ToviButton onClick={copy}>{isCopied ? '已复制' : '复制'}</ToviButton>
-      </div>
+      <AddressField address={address} />
       {!isForNetwork && (
         <p>
           想让别的电脑也能打开，就用 <code>npm start -- --host</code> 启动 Tovi。
@@ -44,6 +31,6 @@ export function InvitationDialog({
       <a href={address} target="_blank" rel="noopener" onClick={close}>
         先自己开一个窗口试试
       </a>
-    </ToviDialog>
+    </PageDialog>
   )
 }

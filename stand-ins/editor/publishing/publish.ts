@@ -1,0 +1,27 @@
+import QrCode from 'qrcode'
+
+import { getShareLink } from '#base/urls.ts'
+import { dispatchAndWait, type selectProjectShareInfo } from '#editor/editor.ts'
+
+import { getNetworkAddress } from '../../networkAddress.ts'
+import { saveChanges } from '../saveWork.ts'
+
+/** How others find a published app. */
+export interface Publication {
+  address: string
+  /** A picture of the address. Without one phones can't open it. */
+  qrCode?: string
+}
+
+/** Gives nothing when the work can't be saved: the user has heard why. */
+export async function publish(
+  info: ReturnType<typeof selectProjectShareInfo>,
+): Promise<Publication | undefined> {
+  if (!(await saveChanges())) return undefined
+  const workId = await dispatchAndWait({ type: 'PUBLISH_WORK_TO_H5', payload: { info } })
+  const link = getShareLink(workId as string)
+  const networkAddress = await getNetworkAddress()
+  if (!networkAddress) return { address: link }
+  const address = link.replace(location.origin, networkAddress)
+  return { address, qrCode: await QrCode.toDataURL(address, { margin: 0, width: 400 }) }
+}
