@@ -87,5 +87,11 @@ export const works: Service = ({ storage }) => {
 const latestFirst = (versions: [id: string, Version][]) =>
   versions
     .toReversed()
-    .map(([id, { name, preview_url, saved_at }]) => ({ id, name, preview_url, saved_at }))
+    .map(([id, { name, preview_url, kzb_url, saved_at }]) => ({
+      id,
+      name,
+      preview_url,
+      kzb_url,
+      saved_at,
+    }))
     .sort((one, other) => other.saved_at - one.saved_at)

@@ -1,20 +1,13 @@
 import { useEffect, useRef, useState } from 'react'
 
-import { environmentConfig } from '#base/settings.ts'
-
+import { listWorks, type SavedVersion } from '../versions/savedVersions.ts'
+import { VersionLook } from '../versions/VersionLook.tsx'
 import './savedWorks.css'
-
-interface SavedWork {
-  id: string
-  name: string
-  preview_url: string
-  saved_at: number
-}
 
 /** Links to all works that the service keeps but the open one, latest first. */
 export function SavedWorks() {
   const section = useRef<HTMLElement>(null)
-  const [works, setWorks] = useState<SavedWork[]>([])
+  const [works, setWorks] = useState<SavedVersion[]>([])
   useEffect(() => {
     const load = () => void listWorks().then(setWorks, console.error)
     // Each time that the menu opens: one goes on saving meanwhile.
@@ -32,26 +25,11 @@ export function SavedWorks() {
   const others = works.filter(({ id }) => id !== openId)
   return (
     <section ref={section} className="saved-works" aria-label="我的作品">
-      {others.map(({ id, name, preview_url, saved_at }) => (
-        <a key={id} href={`/editor/?workId=${id}`}>
-          <img src={preview_url} alt="" loading="lazy" />
-          <strong>{name}</strong>
-          <time>{timeFormat.format(saved_at)}</time>
+      {others.map((work) => (
+        <a key={work.id} href={`/editor/?workId=${work.id}`}>
+          <VersionLook {...work} />
         </a>
       ))}
     </section>
   )
-}
-
-const timeFormat = new Intl.DateTimeFormat('zh-CN', {
-  month: 'long',
-  day: 'numeric',
-  hour: '2-digit',
-  minute: '2-digit',
-})
-
-async function listWorks(): Promise<SavedWork[]> {
-  const response = await fetch(`${environmentConfig.serverHost}/velamin/web/work/list`)
-  const { data } = (await response.json()) as { data: SavedWork[] }
-  return data
 }

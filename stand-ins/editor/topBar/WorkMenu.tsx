@@ -10,6 +10,7 @@ import { PublishDialog } from '../publishing/PublishDialog.tsx'
 import { downloadWork, hasUnsavedChanges, saveWork } from '../saveWork.ts'
 import { ask } from '../tellUser.ts'
 import { useEditor } from '../useEditor.ts'
+import { showVersions, VersionsDialog } from '../versions/VersionsDialog.tsx'
 import { SavedWorks } from './SavedWorks.tsx'
 import './workMenu.css'
 
@@ -28,6 +29,9 @@ export function WorkMenu() {
                   <button type="button" onClick={() => setPublishing(true)}>
                     发布作品
                   </button>
+                  <button type="button" onClick={() => showVersions(true)}>
+                    {formatIntlMessage('History.historyVersion')}
+                  </button>
                 </>
               )}
               <button type="button" onClick={downloadWork}>
@@ -41,6 +45,7 @@ export function WorkMenu() {
         <h1>Tovi</h1>
       </ToviDropdown>
       {isPublishing && <PublishDialog close={() => setPublishing(false)} />}
+      <VersionsDialog />
     </>
   )
 }

@@ -19,6 +19,7 @@ import { selectOtCollWorkId, selectProjectId } from '#editor/store/selectors.ts'
 import { getWorkArchive } from '#editor/tasks/backend/works.ts'
 
 import { loadProjectJson } from './loadProjectJson.ts'
+import { saveForTask } from './saveProject.ts'
 
 /** Puts an earlier version of the open work into the editor. */
 export async function revertHistoryVersion({
@@ -28,10 +29,13 @@ export async function revertHistoryVersion({
   if (!archiveId) return
   const getWorkId = () => selectProjectId(editorStore.getState())
   const workId = getWorkId()
+  const { content } = await getWorkArchive(archiveId)
+  const { isProjectModified } = editorStore.getState().common
+  // What friends have built while it was on its way would be in no version.
+  if (content && isProjectModified && getWorkId() === workId) await saveForTask(true)
   await inProjectTurn(async () => {
     // Another work is open by now: the next save would write this one over it.
     if (getWorkId() !== workId) return
-    const { content } = await getWorkArchive(archiveId)
     if (content) await putIntoEditor(content)
     removeDataWatchCache()
   })

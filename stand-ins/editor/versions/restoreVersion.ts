@@ -1,0 +1,12 @@
+import { dispatchAndWait, dispatchEditorAction } from '#editor/editor.ts'
+
+import { saveChanges, saveWork } from '../saveWork.ts'
+
+/** What isn't saved yet becomes an earlier version, too. */
+export async function restoreVersion(archiveId: string): Promise<void> {
+  if (!(await saveChanges())) return
+  await dispatchAndWait({ type: 'ASYNC_REVERT_HISTORY_VERSION', payload: { archiveId } })
+  // The service still has the newer one.
+  dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
+  await saveWork()
+}

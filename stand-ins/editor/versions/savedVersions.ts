@@ -1,0 +1,23 @@
+import { environmentConfig } from '#base/settings.ts'
+
+/** A work as it is saved, or as it was. */
+export interface SavedVersion {
+  id: string
+  name: string
+  preview_url: string
+  /** Where its file is. */
+  kzb_url: string
+  saved_at: number
+}
+
+/** Latest first. */
+export const listWorks = (): Promise<SavedVersion[]> => listVersions('list')
+export const listVersionsOf = (workId: string): Promise<SavedVersion[]> =>
+  listVersions(`${workId}/archives`)
+
+async function listVersions(path: string): Promise<SavedVersion[]> {
+  const response = await fetch(`${environmentConfig.serverHost}/velamin/web/work/${path}`)
+  if (!response.ok) throw new Error(`${response.status} from ${path}`)
+  const { data } = (await response.json()) as { data: SavedVersion[] }
+  return data
+}
