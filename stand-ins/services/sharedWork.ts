@@ -10,7 +10,7 @@ interface Messages {
   join: string | undefined
   set_doc: { doc: Doc; force?: 1; business_type?: number }
   operation: { revision: number; op: [[JSONOp]] }
-  user_focus_on_pos: { type: string; data: { userId?: number } }
+  user_focus_on_pos: { type: string; data: { userId?: number; revision?: number } }
 }
 
 export class SharedWork {

@@ -239,6 +239,9 @@ test('two friends see in two windows what each of them writes, adds and works on
   const offered = mine.locator('.tamberFlyout .tamberDraggable', { hasText: '当屏幕打开时' })
   await mouseOn(mine).drag(offered.first(), { x: 600, y: 400 })
   await theirs.getByText('让它动起来').waitFor({ state: 'detached' })
+
+  await theirs.getByRole('button', { name: '保存' }).click()
+  for (const page of [mine, theirs]) await page.getByText('已保存').waitFor()
 }, 120_000)
 
 test('who may only look any more plays the work, and has nothing to change it with', async () => {

@@ -302,16 +302,32 @@ export class CoEditClient {
     notify(`${key}Title`, `${key}Description`, openNewProject)
   }
 
+  /** The file has just been written, and holds all that one sees. */
+  tellSaved(): void {
+    if (!this.hasAll()) return
+    this.emitCustomEvent({ type: 'WORK_SAVED', data: { revision: this.revision } })
+  }
+
+  /** Somebody else has saved the work: nothing has changed since when both know of as many operations. */
+  noteSaved(revision: number): void {
+    if (!this.hasAll() || revision !== this.revision) return
+    dispatchEditorAction(setProjectModified(false))
+  }
+
   private noteJoin(): void {
     this.isJoined = true
     this.isUnknown = false
     this.noteFirstJoin()
   }
 
+  /** Whether the service knows all that was done here. */
+  private hasAll(): boolean {
+    return !this.isUnknown && !this.offered && this.state instanceof SyncedState
+  }
+
   private tellWhetherUnsent(): void {
     if (!this._canRefreshUrl) return
-    const hasAll = !this.isUnknown && !this.offered && this.state instanceof SyncedState
-    const isUnsent = this.isStarted && !hasAll
+    const isUnsent = this.isStarted && !this.hasAll()
     if (isUnsent === editorStore.getState().oTState.hasUnsentChanges) return
     dispatchEditorAction(setHasUnsentChanges(isUnsent))
   }

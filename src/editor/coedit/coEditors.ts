@@ -20,6 +20,7 @@ export type CoEditCustomEvent =
   | { type: 'USER_FOCUS'; data: UserFocusInfo }
   | { type: 'USER_COLORS'; data: ColorRecord }
   | { type: 'CLOUD_DATABASE'; data: CloudDatabaseEvent }
+  | { type: 'WORK_SAVED'; data: { revision: number } }
 
 interface CloudDatabaseEvent {
   type: 'CHANGE_NAME' | 'ADD_DOC' | 'INITIAL' | 'REPLACE_DATA'

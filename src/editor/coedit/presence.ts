@@ -40,6 +40,9 @@ export const customEvent: CustomEventArea = {
         break
       case 'USER_FOCUS':
         dispatchEditorAction(asyncUpdateUserFocusOtInfo(event.data))
+        break
+      case 'WORK_SAVED':
+        coEditSession.client?.noteSaved(event.data.revision)
     }
   },
 }

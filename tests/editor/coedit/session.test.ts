@@ -177,6 +177,20 @@ test('with changes that nobody has yet, one can save a copy in place of a reload
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
+test('a work that a friend saves is saved here, too, when nobody has changed it since', async () => {
+  await start()
+  const isModifiedAfterSave = async (revision: number) => {
+    work.receive(friend, 'user_focus_on_pos', { type: 'WORK_SAVED', data: { revision } })
+    await pass(1000)
+    return getState().common.isProjectModified
+  }
+  changeAsFriend(replaceOp(['title'], true, '表'))
+  expect(await isModifiedAfterSave(work.history.length - 1)).toBe(true)
+  coEditSession.applyClient(insertOp(['list', 0], 2))
+  expect(await isModifiedAfterSave(work.history.length)).toBe(true)
+  expect(await isModifiedAfterSave(work.history.length)).toBe(false)
+})
+
 test('when the author goes back to an earlier version, so does everybody', async () => {
   await start()
   coEditSession.applyClient(insertOp(['list', 0], 'made for the version before'))

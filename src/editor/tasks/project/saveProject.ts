@@ -144,6 +144,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   const isAllSaved = countProjectChanges() === changeCount && !loadedWidgetMap.size
   dispatchEditorAction(setProjectModified(!isAllSaved))
   if (isNew) becomeWork(workId, options)
+  else if (isAllSaved) coEditSession.client?.tellSaved()
   dispatchEditorAction(setProjectSaving(false))
   dispatchEditorAction(setProjectLastSavedTime(Date.now()))
   cacheDataWatchList()
