@@ -320,9 +320,10 @@ export class CoEditClient {
     this.noteFirstJoin()
   }
 
-  /** Whether the service knows all that was done here. */
+  /** Whether the services know all that was done here. */
   private hasAll(): boolean {
-    return !this.isUnknown && !this.offered && this.state instanceof SyncedState
+    const isSent = !this.isUnknown && !this.offered && this.state instanceof SyncedState
+    return isSent && !this.adapter.areas.hasFilesOnlyHere?.()
   }
 
   private tellWhetherUnsent(): void {

@@ -7,7 +7,13 @@ import { extensionWidget } from './areas/extensionWidgets.ts'
 import { globalWidget } from './areas/globalWidgets.ts'
 import { type Documents, renameNamesakes } from './areas/namesakes.ts'
 import { projectOt } from './areas/project.ts'
-import { iconFileList, imageFileList, shareAddresses, soundFileList } from './areas/resources.ts'
+import {
+  hasFilesOnlyHere,
+  iconFileList,
+  imageFileList,
+  shareAddresses,
+  soundFileList,
+} from './areas/resources.ts'
 import { screen } from './areas/screens.ts'
 import type { ServerOp } from './areas/sharedValues.ts'
 import { makeRoomForAdditions } from './areas/simultaneousAdditions.ts'
@@ -59,6 +65,7 @@ const session = {
     makeRoomForAdditions(known, documents.theirs)
     return renameNamesakes(known, documents)
   },
+  hasFilesOnlyHere,
 }
 
 type Areas = { [Name in keyof typeof areas]: Omit<(typeof areas)[Name], 'serverOp'> }

@@ -21,6 +21,8 @@ export interface SharedAreas {
   drop(component: ComponentAtPath): void
   /** Comes before theirs is shown: what one has made oneself may need another name. */
   renameNamesakes?(known: Doc, documents: Documents): Documents
+  /** Pictures and sounds that wait for their upload. */
+  hasFilesOnlyHere?(): boolean
   /** The blocks of one screen take their operation whole. */
   tamber?: { serverOp: { applyServerOp(op: JSONOp): void } } | undefined
   customEvent?: CustomEventArea | undefined

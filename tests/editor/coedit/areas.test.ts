@@ -298,6 +298,22 @@ test('whoever joins keeps the files that nobody else has, and tells the addresse
   ])
 })
 
+test('a picture is on its way until it has its address, whatever friends save meanwhile', async () => {
+  await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const image = { id: 'cat.png', extension: '', cdnUrl: '', source: 'blob:here' }
+  ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+  ann.act('SET_PROJECT_MODIFIED', true)
+  await pass(1000)
+  ben.coEditSession.client!.tellSaved()
+  await pass(1000)
+  expect(ann.getPageState().isProjectModified).toBe(true)
+  expect(editors.map((one) => one.hasUnsentChanges())).toEqual([true, false])
+  ann.setAddress(image, 'https://example.com/cat')
+  await pass(1000)
+  expect(editors.map((one) => one.hasUnsentChanges())).toEqual([false, false])
+})
+
 test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {
   const { work } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]

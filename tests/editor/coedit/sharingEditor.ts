@@ -14,7 +14,7 @@ import {
 import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
-import type { WidgetRecord } from '#work/records.ts'
+import type { ImageFileRecord, WidgetRecord } from '#work/records.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 import type { Dice } from '../../blocks/dice.ts'
@@ -70,12 +70,20 @@ export function addGlobalWidget(widget: WidgetRecord): void {
   oTHelper.globalWidget?.clientOp.add(widget)
 }
 
+/** As at the end of an upload. */
+export function setAddress(image: ImageFileRecord, cdnUrl: string): void {
+  image.cdnUrl = cdnUrl
+  if (image.groupId) setImageFileUrl(image.groupId, image.groupImageIndex!, cdnUrl)
+  oTHelper.imageFileList?.clientOp.replaceImageFileCdnUrl(image.id, cdnUrl)
+}
+
 export function share(connect: () => Connection, options?: { isOpen: boolean }): void {
   coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
   void coEditSession.init('1', options)
 }
 
 export const getPageState = () => editorStore.getState().common
+export const hasUnsentChanges = () => editorStore.getState().oTState.hasUnsentChanges
 export const getFiles = () => [
   ...editorImageFileList,
   ...editorStore.getState().resource.soundFileList,
@@ -251,11 +259,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     },
     () => {
       const image = choose(editorImageFileList)
-      if (!image) return
-      // As at the end of an upload.
-      image.cdnUrl = newName()
-      if (image.groupId) setImageFileUrl(image.groupId, image.groupImageIndex!, image.cdnUrl)
-      oTHelper.imageFileList?.clientOp.replaceImageFileCdnUrl(image.id, image.cdnUrl)
+      if (image) setAddress(image, newName())
     },
     () => {
       const oldId = choose(editorImageFileList)?.id

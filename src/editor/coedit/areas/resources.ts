@@ -1,4 +1,5 @@
 // The pictures, sounds and icons of the project. What only this device has of them never leaves it.
+import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import type { ReadProject } from '#editor/project/readProjectJson.ts'
 import {
@@ -216,6 +217,16 @@ export const iconFileList = {
       icons.replace(id, 'cdnUrl', cdnUrl),
   },
   serverOp: icons.serverOp,
+}
+
+/** Else the file has its address, or only somebody else who edits the work has the data. */
+export const isOnlyHere = ({ cdnUrl, source = '' }: { cdnUrl: string; source?: string }): boolean =>
+  !cdnUrl && (isDataUrl(source) || isBlobUrl(source))
+
+/** Nobody else will ever have these files when this page closes now. */
+export function hasFilesOnlyHere(): boolean {
+  const { soundFileList, iconFileList } = editorStore.getState().resource
+  return [...getImageFileList(), ...soundFileList, ...iconFileList].some(isOnlyHere)
 }
 
 /** What one has oneself wins over the empty record of a file that never got its address. */

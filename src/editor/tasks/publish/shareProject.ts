@@ -1,6 +1,7 @@
 // The work as a file for the user, and what a link to it shows.
 import { createJsonFile, createObjectUrl, downloadUrl } from '#base/files.ts'
 import { settings } from '#base/settings.ts'
+import { isOnlyHere } from '#editor/coedit/areas/resources.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
@@ -15,7 +16,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectCurrentScreen } from '#editor/store/selectors.ts'
 import { loadProjectFile, loadWork } from '#editor/tasks/backend/works.ts'
-import { isHere, listOutstandingFiles } from '#editor/tasks/uploads/outstandingFiles.ts'
+import { listOutstandingFiles } from '#editor/tasks/uploads/outstandingFiles.ts'
 import { explainCloudDatabases } from '#editor/tasks/package/buildApp.ts'
 import type { PublishedWork } from '#work/records.ts'
 
@@ -31,7 +32,7 @@ export async function exportProjectAsJsonTask({
   const message = '正在准备作品文件…'
   const notice = setTimeout(() => dispatchEditorAction(showCommonToastInfo({ message })), 1000)
   const project = await serializeProject(shouldCloneCloud)
-  const ofOthers = listOutstandingFiles().filter((one) => !isHere(one))
+  const ofOthers = listOutstandingFiles().filter(({ file }) => !isOnlyHere(file))
   const missing = [...(await embedFiles(project)), ...ofOthers.map(({ name }) => name)]
   clearTimeout(notice)
   if (missing.length) tellMissing(missing)

@@ -1,6 +1,6 @@
 // Pictures, sounds and icons lie on the device of whoever brings them until they are uploaded. This knows which
 // ones of the open work have no address yet.
-import { isBlobUrl, isDataUrl, isHttpUrl } from '#base/urls.ts'
+import { isHttpUrl } from '#base/urls.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { changeIconUrl, changeSoundUrl } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -29,10 +29,6 @@ export const listOutstandingFiles = (): OutstandingFile[] => [
   ...listOutstandingSounds(),
   ...listOutstandingIcons(),
 ]
-
-/** Else only somebody else who edits the work has the data. */
-export const isHere = ({ file: { source = '' } }: OutstandingFile): boolean =>
-  isDataUrl(source) || isBlobUrl(source)
 
 const hasNoAddress = ({ cdnUrl, source = '' }: ResourceFile) => !cdnUrl && !isHttpUrl(source)
 

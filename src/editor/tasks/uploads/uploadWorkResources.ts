@@ -4,11 +4,11 @@ import { settleAll } from '#base/settleAll.ts'
 import { delay } from '#base/timing.ts'
 import { createLanes } from '#base/turns.ts'
 import { isDataUrl } from '#base/urls.ts'
+import { isOnlyHere } from '#editor/coedit/areas/resources.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
 import { selectUserInfo } from '#editor/store/selectors.ts'
 
 import {
-  isHere,
   listOutstandingIcons,
   listOutstandingImages,
   listOutstandingFiles,
@@ -51,7 +51,7 @@ const isSignedIn = () => Boolean(selectUserInfo(editorStore.getState()))
 /** Ends when each has had its try, and fails when one has failed. What only others have waits for them. */
 async function uploadAll(files: readonly OutstandingFile[]): Promise<void> {
   if (!isSignedIn()) return
-  await settleAll(files.filter(isHere).map(upload))
+  await settleAll(files.filter(({ file }) => isOnlyHere(file)).map(upload))
 }
 
 /** By where the data are. Who asks during an upload waits for that one. */
