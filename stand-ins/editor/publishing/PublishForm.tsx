@@ -35,7 +35,7 @@ export function PublishForm({ onPublished }: PublishFormProps) {
         <ToviFormItem align="vertical" label={formatIntlMessage('Publish.publishName')}>
           <ToviInput
             value={info.title}
-            maxLength={20}
+            maxLength={50}
             placeholder={formatIntlMessage('Publish.inputPublishName')}
             onChange={(title) => setInfo({ ...info, title })}
           />

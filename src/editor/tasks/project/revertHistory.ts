@@ -1,4 +1,5 @@
 import { coEditSession } from '#editor/coedit/session.ts'
+import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { inProjectTurn } from '#editor/project/projectTurns.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
@@ -31,8 +32,9 @@ export async function revertHistoryVersion({
   const workId = getWorkId()
   const { content } = await getWorkArchive(archiveId)
   const { isProjectModified } = editorStore.getState().common
+  const isOpen = getWorkId() === workId && isSavedProjectId(workId)
   // What friends have built while it was on its way would be in no version.
-  if (content && isProjectModified && getWorkId() === workId) await saveForTask(true)
+  if (content && isOpen && isProjectModified) await saveForTask(true)
   await inProjectTurn(async () => {
     // Another work is open by now: the next save would write this one over it.
     if (getWorkId() !== workId) return
