@@ -20,6 +20,7 @@ const save = async (page: Page) => {
 
 /** The newest has the index 0. */
 async function restore(page: Page, index: number): Promise<void> {
+  await page.bringToFront()
   await page.getByText('Tovi', { exact: true }).click()
   await press(page, '历史版本')
   await page.locator('.versions li').nth(index).getByRole('button').click()
