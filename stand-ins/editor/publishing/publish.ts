@@ -1,5 +1,3 @@
-import QrCode from 'qrcode'
-
 import { getShareLink } from '#base/urls.ts'
 import { dispatchAndWait, type selectProjectShareInfo } from '#editor/editor.ts'
 
@@ -23,5 +21,6 @@ export async function publish(
   const networkAddress = await getNetworkAddress()
   if (!networkAddress) return { address: link }
   const address = link.replace(location.origin, networkAddress)
+  const { default: QrCode } = await import('qrcode')
   return { address, qrCode: await QrCode.toDataURL(address, { margin: 0, width: 400 }) }
 }
