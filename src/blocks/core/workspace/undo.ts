@@ -32,7 +32,8 @@ export function undo(workspace: WorkspaceSvg, redo: boolean): void {
   utils.start_text_cache()
   try {
     if (group) events.set_group(group)
-    for (const event of events.filter(batch, redo)) event.run?.(redo)
+    const steps = events.filter(batch, redo)
+    for (const event of redo ? steps : without_moves_of_new(steps)) event.run?.(redo)
   } catch (error) {
     console.error(error)
   } finally {
@@ -42,6 +43,14 @@ export function undo(workspace: WorkspaceSvg, redo: boolean): void {
     events.set_undoing(false)
     events.set_record_undo(true)
   }
+}
+
+/** What a step has made goes from where it is: others may have joined blocks to it, which stay there. */
+function without_moves_of_new(steps: readonly BaseEvent[]): BaseEvent[] {
+  const made = new Set(
+    steps.filter(({ type }) => type === 'create').map((event) => event.get_block_id()),
+  )
+  return steps.filter((event) => event.type !== 'move' || !made.has(event.get_block_id()))
 }
 
 const in_group = (group: string) => (event: BaseEvent) => group !== '' && event._group === group
