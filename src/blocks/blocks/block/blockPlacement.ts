@@ -60,8 +60,10 @@ export abstract class BlockPlacement extends Injects(
   set_comment_text(this: BlockSvg, text?: string | null, id?: string, place?: Vec2): void {
     const { workspace } = this
     if (text === undefined || text === null) {
-      this.comment?.dispose()
+      // Whoever hears of it finds the block without its comment.
+      const { comment } = this
       this.comment = undefined
+      comment?.dispose()
     } else if (workspace) {
       this.comment ??= this.workspace_comment_factory({
         workspace,

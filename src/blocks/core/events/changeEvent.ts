@@ -77,6 +77,10 @@ export class ChangeEvent extends BlockEvent {
     const [value, other] = forward ? [new_value, old_value] : [old_value, new_value]
     if (!is_block_svg(target)) {
       if (!change_comment(target, this.element, value)) this._warn()
+      else if (TOLD_BY_HAND.includes(this.element) && this.events.is_enabled()) {
+        const change = { block: target, old_value: other, new_value: value }
+        this.events.fire(target.change_event_factory(this.element, change))
+      }
     } else if (!this._change_block(target, value, other)) {
       const custom = workspace.get_change_event(this.element)
       if (custom) custom.call(this, forward)
@@ -156,6 +160,9 @@ export class ChangeEvent extends BlockEvent {
 }
 
 const is_set = (value: unknown) => value !== undefined && value !== null
+
+/** Comments take these without a word: whoever sets them tells of it. */
+const TOLD_BY_HAND = ['comment_color', 'comment_resize']
 
 /** Whether comments have such a property. */
 function change_comment(comment: CommentElement, element: string, value: unknown): boolean {
