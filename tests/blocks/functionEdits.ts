@@ -4,7 +4,7 @@ import type { WorkspaceSvg } from '#blocks/core/workspace/workspaceSvg.ts'
 import { BINDING, PROCEDURE_BLOCK_TYPES, Tamber } from '#blocks/tamber.ts'
 
 import type { Dice } from './dice.ts'
-import { connect_somewhere, type_into } from './edits.ts'
+import { connect_somewhere, in_step, type_into } from './edits.ts'
 
 const { di_container, events, xml } = Tamber
 const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK, PARAM } = PROCEDURE_BLOCK_TYPES
@@ -68,15 +68,26 @@ export function edit_functions(
   roll: Dice,
   answer: AnswerQuestion,
 ): string {
+  const action = roll(16)
+  let done = ''
+  const work = () => {
+    done = edit(workspace, roll, answer, action)
+  }
+  // Answers come after the step in which one was asked, and the menu opens none.
+  if ([3, 4, 5, 6, 14].includes(action)) work()
+  else in_step(work)
+  return done
+}
+
+function edit(workspace: WorkspaceSvg, roll: Dice, answer: AnswerQuestion, action: number): string {
   const blocks = workspace.get_all_blocks().filter((block) => !block.is_shadow())
   const block = pick(blocks, roll)
   const definition = pick(
     blocks.filter(({ type }) => type === DEF),
     roll,
   )
-  const action = roll(16)
   if (!block || !definition || action < 3) {
-    take(workspace, roll)
+    in_step(() => take(workspace, roll))
     return 'take'
   }
   if (action < 5) {

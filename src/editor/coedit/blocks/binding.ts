@@ -1,5 +1,4 @@
 // Joins the blocks of the editor to the project that several people edit.
-import { onceAfterwards } from '#base/timing.ts'
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
@@ -7,12 +6,18 @@ import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.
 import type { JSONOp } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
-import { coEditSession } from '../session.ts'
 import { OTAdapter } from './adapter.ts'
-import { compareScreen, getStoredBlocks, inScreen, noteReplay } from './compareScreen.ts'
+import {
+  compareScreen,
+  compareSoon,
+  getStoredBlocks,
+  inScreen,
+  noteReplay,
+} from './compareScreen.ts'
 import { ProcedurePlugin, showCalls } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
+import { followOthers, getDocument, keepUntold } from './untoldChanges.ts'
 
 export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
 export const serverOp = { applyServerOp }
@@ -34,17 +39,19 @@ function applyIdeToOp(ops: readonly JSONOp[]): void {
     const stored = getStoredBlocks(screenId)
     // The operation is one for sound blocks. Others may mend them in the same way: then it still holds.
     if (op && stored) {
-      coEditSession.applyClient(inScreen(screenId, changeBlocks(stored, soundBlocks(stored))))
+      keepUntold(inScreen(screenId, changeBlocks(stored, soundBlocks(stored))))
     }
-    compareScreen(inScreen(screenId, op))
+    keepUntold(inScreen(screenId, op))
   }
+  compareSoon()
 }
 
 /** An operation on the blocks of one screen. The document has it already. */
 function applyServerOp(op: JSONOp): void {
+  followOthers(op)
   const [, screenId, component] = op ?? []
   if (typeof screenId !== 'string') return
-  const record = lookUp(coEditSession.getDoc(), ['tamber', screenId])
+  const record = lookUp(getDocument(), ['tamber', screenId])
   if (!record) return
   const stored = record as unknown as WorkspaceRecord
   const sound = { ...stored, workspaceJson: soundBlocks(stored.workspaceJson) }
@@ -81,12 +88,9 @@ function replay(op: JSONOp): void {
 
 /** The calls of a function change without events. */
 export function followFunctions(): void {
-  const compareOnce = onceAfterwards(() => {
-    if (tamberOTAdapter.is_started) compareScreen()
-  })
-  const compareLater = () => {
-    if (tamberOTAdapter.is_started) compareOnce()
+  const follow = () => {
+    if (tamberOTAdapter.is_started) compareSoon()
   }
-  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_DISABLED', compareLater)
-  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_PARAM', compareLater)
+  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_DISABLED', follow)
+  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_PARAM', follow)
 }

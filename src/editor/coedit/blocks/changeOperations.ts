@@ -67,7 +67,12 @@ export const generate_change_event_op = (json: I.WorkspaceJson, event: ChangeEve
     if (property) {
       const { target, key, isValid, complaint } = property
       if (!isValid(value)) throw new Error(complaint)
-      return setAt(json, [target, id, key], value)
+      return inSequence(
+        json,
+        (now) => setAt(now, [target, id, key], value),
+        // From then on its height follows the text no more.
+        (now) => (key === 'size' ? setAt(now, [target, id, 'auto_layout'], false) : null),
+      )
     }
     switch (element) {
       case 'comment':

@@ -9,6 +9,7 @@ import { coEditSession } from '../session.ts'
 import { followFunctions } from './procedures.ts'
 import { soundBlocks, visibleBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
+import { getDocument, takeUntold } from './untoldChanges.ts'
 
 /** Others have changed its blocks since the page last showed just what the document has. */
 let followingScreenId: string | undefined
@@ -27,39 +28,54 @@ export function noteReplay(): void {
 const readBlocks = (doc: Doc | undefined, screenId: string) =>
   lookUp(doc, ['tamber', screenId, 'workspaceJson']) as unknown as I.WorkspaceJson | undefined
 export const getStoredBlocks = (screenId: string): I.WorkspaceJson | undefined =>
-  readBlocks(coEditSession.getDoc(), screenId)
+  readBlocks(getDocument(), screenId)
 
 /** The operation on its blocks, as one on the whole project. */
 export const inScreen = (screenId: string, op: JSONOp): JSONOp =>
   op && ['tamber', screenId, 'workspaceJson', ...op]
 
-/**
- * Tells the others what events have told, together with what has happened without any: they would see
- * half of a change.
- */
-export function compareScreen(told: JSONOp = null): void {
-  if (!coEditSession.client) return
+let isDue = false
+
+/** Once all that goes on now is over, and before others are heard. */
+export function compareSoon(): void {
+  if (isDue) return
+  isDue = true
+  queueMicrotask(() => {
+    isDue = false
+    try {
+      compareScreen()
+    } catch (error) {
+      console.error(error)
+      loadScreen()
+    }
+  })
+}
+
+/** Tells the others what events have told, together with what has happened without any. */
+export function compareScreen(): void {
   const screenId = workspaceManager.getCurrentScreenId()
-  const doc = type.apply(coEditSession.getDoc(), told)
-  const stored = readBlocks(doc, screenId)
+  const stored = getStoredBlocks(screenId)
+  const told = takeUntold()
+  if (!coEditSession.client) return
   // While a group of events is open the document can't have them yet.
   const isComparable = workspaceManager.isCurrentScreenShown() && !Tamber.events.get_group()
   if (!stored || !isComparable) {
     coEditSession.applyClient(told)
     return
   }
+  const tell = (blocks: I.WorkspaceJson) =>
+    coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
   const shown = readShownBlocks(stored)
-  const isSettled = isSame(stored, shown)
-  if (isSettled) {
+  if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
-  }
-  if (isSettled || followingScreenId === screenId || lacksBlock(shown, stored)) {
+    // The calls of a function that one has changed, for example.
+    if (told) tell(soundBlocks(stored))
+  } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
-    if (!isSettled) showDocument(screenId)
+    showDocument(screenId)
   } else {
-    const untold = inScreen(screenId, changeBlocks(stored, shown))
-    coEditSession.applyClient(type.compose(told, untold))
+    tell(shown)
   }
 }
 

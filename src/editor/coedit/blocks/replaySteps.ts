@@ -56,15 +56,13 @@ export const DROPS: Partial<Record<EventType, Drop>> = {
   },
   [EventType.CREATE_COMMENT]({ target_id: id }, value) {
     if (!isRecord(value) || !I.is_comment_json(value)) throw new Error(INVALID_OP)
-    if (!value.parent_id) return load({ comments: { [id]: value } })
-    const parent = findBlock(value.parent_id)
-    if (!parent) throw new Error(`cannot find block connected to this comment ${id}`)
-    change(parent, 'comment', undefined, id)
+    if (value.parent_id && !findBlock(value.parent_id)) {
+      throw new Error(`cannot find block connected to this comment ${id}`)
+    }
+    load({ comments: { [id]: value } })
     const comment = findComment(id)
     if (!comment) throw new Error(`create: cannot find target comment ${id}`)
-    move(comment, { new_coordinate: read(value.location, isPair) })
-    if (value.text) change(comment, 'comment_text', '', value.text)
-    change(comment, 'comment_color', comment.get_color_theme(), value.color_theme)
+    comment.init_svg()
   },
   [EventType.MOVE_BLOCK]({ target_id: id }, value) {
     const block = findBlock(id)
@@ -132,6 +130,7 @@ export const DROPS: Partial<Record<EventType, Drop>> = {
   [EventType.RESIZE_COMMENT]({ target_id: id }, value) {
     const comment = getComment(id)
     const { width, height } = comment.get_height_width()
+    comment.set_auto_layout(false)
     change(comment, 'comment_resize', [width, height], read(value, isPair))
   },
 }

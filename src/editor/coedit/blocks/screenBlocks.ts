@@ -119,6 +119,11 @@ export function visibleBlocks({ blocks, connections, comments }: I.WorkspaceJson
     const inputs = block.is_shadow || names.sort()
     seen[id] = { place, disabled, fields, inputs }
   }
-  for (const { id, text } of Object.values(comments)) seen[id] = text
+  for (const { id, text, ...comment } of Object.values(comments)) {
+    const { color_theme, pinned, auto_layout, size } = comment
+    // Where the size follows the text, it depends on the fonts.
+    const ownSize = auto_layout === false && size
+    seen[id] = { text, theme: color_theme ?? 'BLUE', isOpen: Boolean(pinned), ownSize }
+  }
   return seen
 }

@@ -7,16 +7,8 @@ import type { BlockSvg } from '#blocks/tamber.ts'
 import { block, text } from '../../../../samples/source/savedBlocks.ts'
 import { click, gripOf, makeMouse, pull } from '../../../blocks/hand.ts'
 import { editor } from './editorWindow.ts'
-import {
-  addCall,
-  at,
-  changeAsFriend,
-  countChanges,
-  defineFunction,
-  getShared,
-  parameter,
-  share,
-} from './sharedScreen.ts'
+import { defineFunction, parameter } from './savedFunctions.ts'
+import { addCall, at, changeAsFriend, countChanges, getShared, share } from './sharedScreen.ts'
 
 const { workspace } = editor
 const mouse = makeMouse()

@@ -29,8 +29,8 @@ import { createHandlerTask } from '#editor/store/handlerTask.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
 import type { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import type { Dice } from '../../../blocks/dice.ts'
-import { connect_somewhere, edit_comments, type_into } from '../../../blocks/edits.ts'
+import { type Dice, make_dice } from '../../../blocks/dice.ts'
+import { connect_somewhere, edit_comments, in_step, type_into } from '../../../blocks/edits.ts'
 import { edit_functions } from '../../../blocks/functionEdits.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
@@ -79,10 +79,19 @@ function change(block: BlockSvg, roll: Dice): void {
 function editSomething(roll: Dice): void {
   const blocks = workspace.get_all_blocks()
   const block = blocks[roll(blocks.length)]
-  const action = roll(12)
+  const action = roll(13)
+  if (block && action === 5) edit_comments(workspace, block, roll)
+  else if (block && action === 12) block.set_collapsed(!block.is_shadow() && !block.is_collapsed())
+  else in_step(() => editBlocks(blocks, block, action, roll))
+}
+function editBlocks(
+  blocks: BlockSvg[],
+  block: BlockSvg | undefined,
+  action: number,
+  roll: Dice,
+): void {
   if (!block || (action < 3 && blocks.length < 25)) make(crowded[roll(crowded.length)]!, roll)
   else if (action < 5) change(block, roll)
-  else if (action === 5) edit_comments(workspace, block, roll)
   // Nobody can take hold of a parameter that a function lists.
   else if (block.is_shadow() || block.type === PARAM_ON_BLOCK) return
   else if (action < 9) connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
@@ -106,8 +115,8 @@ export const editor = {
   console,
   /** What one gesture does. */
   edit: (work: () => void) => inGroup(true, work),
-  editSomething: (roll: Dice) => inGroup(true, () => editSomething(roll)),
-  editFunctions: (roll: Dice) => inGroup(true, () => edit_functions(workspace, roll, answer)),
+  editSomething,
+  editFunctions: (roll: Dice) => edit_functions(workspace, roll, answer),
   makeEachForm(roll: Dice) {
     for (const template of offered) inGroup(true, () => make(template, roll))
   },
@@ -121,28 +130,32 @@ export const editor = {
     }
   },
   change,
-  /** Keeps the ids of the blocks that somebody makes here, until somebody deletes them. */
-  noteBlocks(made: Set<string>) {
+  /** Keeps the ids of the blocks that are made here, and of those that are deleted here for good. */
+  noteBlocks() {
+    const [made, removed] = [new Set<string>(), new Set<string>()]
     const note = (event: BaseEvent) => {
       if (event.type === 'create') {
         const { blocks } = (event as CreateEvent).get_element_json()
         for (const { id, is_shadow, type } of Object.values(blocks)) {
           if (!is_shadow && type !== PARAM_ON_BLOCK) made.add(id)
+          removed.delete(id)
         }
       } else if (event.type === 'delete') {
-        for (const id of (event as DeleteEvent).ids) made.delete(id)
+        for (const id of (event as DeleteEvent).ids) removed.add(id)
       }
     }
     workspace.add_change_listener(note)
-    return () => workspace.remove_change_listener(note)
+    return { made, removed, stop: () => workspace.remove_change_listener(note) }
   },
   readDocument: () => visibleBlocks(soundBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
   async join(work: SharedWork, roll: Dice) {
-    // The same ids for the same seed.
+    // The same ids for the same seed, whatever has run before.
+    workspace.get_flyout()?.clear_cached_blocks()
+    const rollId = make_dice(1 + roll(1_000_000))
     crypto.getRandomValues = (values) => {
       const bytes = new Uint8Array(values!.buffer)
-      for (const index of bytes.keys()) bytes[index] = roll(256)
+      for (const index of bytes.keys()) bytes[index] = rollId(256)
       return values
     }
     const oTHelper = { init() {}, dispose() {}, pick() {}, drop() {}, tamber: { serverOp } }

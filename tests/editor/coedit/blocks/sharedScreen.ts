@@ -8,7 +8,7 @@ import { copyAsJson } from '#base/deepValues.ts'
 import { composeAll } from '#editor/coedit/changes.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
-import { block, type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
+import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../../blocks/dice.ts'
 import { editor } from './editorWindow.ts'
@@ -37,22 +37,15 @@ export const at = (...path: Path): Path => ['tamber', 'A', 'workspaceJson', ...p
 /** Somebody else does it, and this editor has heard of it. */
 export async function changeAsFriend(...ops: JSONOp[]): Promise<void> {
   work.receive(friend, 'operation', { revision: work.history.length, op: [[composeAll(ops)]] })
-  await expect.poll(() => editor.coEditSession.client!.revision).toBe(work.history.length)
+  await expect
+    .poll(() => editor.coEditSession.client!.revision)
+    .toBeGreaterThanOrEqual(work.history.length)
 }
 
 /** What the others have. */
 export const getShared = (): WorkspacesRecord =>
   (work.doc as unknown as { tamber: WorkspacesRecord }).tamber
 export const countChanges = (): number => work.history.length
-
-export const defineFunction = (id: string, held: SavedBlock): SavedBlock =>
-  block(
-    'procedures_2_defnoreturn',
-    { NAME: '跳', PARAMS0: held, STACK: [] },
-    { id, mutation: '<mutation><arg name="PARAMS0"></arg></mutation>' },
-  )
-export const parameter = (name: string, id: string): SavedBlock =>
-  block('procedures_2_stable_parameter', { param_name: name, param_default_value: '=5' }, { id })
 
 /** Takes the call of the last function out of the toolbox. */
 export function addCall(): BlockSvg {

@@ -3,15 +3,8 @@ import { expect, test } from 'vitest'
 
 import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { editor } from './editorWindow.ts'
-import {
-  addCall,
-  at,
-  changeAsFriend,
-  defineFunction,
-  getShared,
-  parameter,
-  share,
-} from './sharedScreen.ts'
+import { defineFunction, parameter } from './savedFunctions.ts'
+import { addCall, at, changeAsFriend, getShared, share } from './sharedScreen.ts'
 
 const { workspace, workspaceManager } = editor
 const wait = (id: string) => block('sleep', { SECONDS: 1 }, { id })

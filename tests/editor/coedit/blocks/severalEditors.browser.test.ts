@@ -1,10 +1,14 @@
+import type { Doc } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
+import { copyAsJson } from '#base/deepValues.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
+import { savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../../blocks/dice.ts'
+import { type Dice, make_dice } from '../../../blocks/dice.ts'
 import type { Editor } from './editorWindow.ts'
+import { defineFunction, parameter } from './savedFunctions.ts'
 import { openEditor } from './openEditor.ts'
 
 /** More of them, and others, while you build: VITE_RUNS=100 VITE_SEED=5000 */
@@ -13,22 +17,33 @@ const { VITE_RUNS = 4, VITE_SEED = 0 } = import.meta.env as Record<string, strin
 let work: SharedWork
 let ann: Editor
 let ben: Editor
+let cem: Editor
 
 beforeAll(async () => {
   ann = await openEditor()
   ben = await openEditor()
+  cem = await openEditor()
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
 })
 afterAll(() => void vi.useRealTimers())
 
-async function share(seed: number): Promise<void> {
+async function share(seed: number, people: Editor[], json = savedBlocks()): Promise<void> {
   work = new SharedWork()
-  const workspaceJson = { blocks: {}, connections: {}, comments: {} }
+  const workspaceJson = copyAsJson(json) as unknown as Doc
   work.doc = { tamber: { A: { screenId: 'A', workspaceJson, workspaceOffset: { x: 0, y: 0 } } } }
-  const roll = make_dice(seed)
-  const joining = Promise.all([ann.join(work, roll), ben.join(work, roll)])
+  await join(people, make_dice(seed))
+}
+
+async function join(people: Editor[], roll: Dice): Promise<void> {
+  const joining = Promise.all(people.map((editor) => editor.join(work, roll)))
   await pass(1000)
   await joining
+}
+
+/** Once the others have all that was done there. */
+async function reload(editor: Editor, roll: Dice): Promise<void> {
+  while (editor.coEditSession.client!.state.outstanding !== undefined) await pass(10)
+  await join([editor], roll)
 }
 
 async function pass(ms: number): Promise<void> {
@@ -44,7 +59,7 @@ const readShared = () =>
 
 test('what one person does shows at the other, whose screen is never loaded anew', async () => {
   const roll = make_dice(5)
-  await share(5)
+  await share(5, [ann, ben])
   const clear = vi.spyOn(ben.workspace, 'clear')
   const complain = vi.spyOn(ben.console, 'error')
   const expectSame = async () => {
@@ -75,25 +90,36 @@ test('what one person does shows at the other, whose screen is never loaded anew
 })
 
 test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
-  'two people who edit one screen end with the same, and nothing is missing: seed %d',
+  'two or three people who edit one screen with many functions end with the same, seed %d',
   async (seed) => {
     const roll = make_dice(seed * 7919)
-    await share(seed * 104729)
-    const made = new Set<string>()
-    const notes = [ann, ben].map((editor) => editor.noteBlocks(made))
+    const people = [ann, ben, cem].slice(0, 2 + (seed % 2))
+    const names = ['跳', '跑', '飞', '游', '爬']
+    const functions = names.map((name, index) =>
+      defineFunction(`F${index}`, parameter('高', `P${index}`), name),
+    )
+    await share(seed * 104729, people, savedBlocks(...functions))
+    const notes = people.map((editor) => editor.noteBlocks())
     for (let step = 0; step < 150; step++) {
-      const editor = roll(2) ? ann : ben
-      if (roll(12) === 0) editor.workspace.undo(false)
-      else if (roll(2)) editor.editSomething(roll)
+      const editor = people[roll(people.length)]!
+      const action = roll(60)
+      if (action === 0) await reload(editor, roll)
+      else if (action < 8) editor.workspace.undo(action < 3)
+      else if (action < 34) editor.editSomething(roll)
       else editor.editFunctions(roll)
-      await pass(roll(30))
+      await pass(1 + roll(30))
     }
     await pass(10_000)
-    for (const stop of notes) stop()
-    expect(ben.read()).toEqual(ann.read())
-    expect(ben.readDocument()).toEqual(ben.read())
-    expect(ann.coEditSession.getDoc()).toEqual(work.doc)
-    expect(ben.coEditSession.getDoc()).toEqual(work.doc)
-    expect(Object.keys(readShared().blocks)).toEqual(expect.arrayContaining([...made]))
+    for (const { stop } of notes) stop()
+    for (const editor of people) {
+      expect(editor.read()).toEqual(ann.read())
+      expect(editor.readDocument()).toEqual(editor.read())
+      expect(editor.coEditSession.getDoc()).toEqual(work.doc)
+    }
+    const { blocks } = readShared()
+    const missing = notes
+      .flatMap(({ made }) => [...made])
+      .filter((id) => !blocks[id] && !notes.some(({ removed }) => removed.has(id)))
+    expect(missing).toEqual([])
   },
 )
