@@ -185,6 +185,20 @@ test('a figure stands on its feet, whatever else is in its picture', async () =>
   expect(placeOf(actor)).toEqual([0, -35])
 })
 
+test.each([
+  ['a thin line', (_: number, y: number) => y === 10],
+  ['a field of dots', (x: number, y: number) => y > 9 && x % 2 === 1 && y % 2 === 0],
+])('others lie on %s', async (_, isOpaque) => {
+  const { add, frames } = await openWorld({ gravity: 50 })
+  const picture = Array.from({ length: 20 }, (_row, y) =>
+    Array.from({ length: 50 }, (_cell, x) => (isOpaque(x, y) ? 'red' : 'transparent')),
+  )
+  await add('GROUND', {}, { size: [100, 40], picture })
+  const { actor } = await add('A', { forceable: true }, { position: [0, 30] })
+  frames(90)
+  expect(placeOf(actor)).toEqual([0, 10])
+})
+
 test('what can be moved falls, also without a picture or with a mass of 0', async () => {
   const { stage, world, add, frames } = await openWorld({ gravity: 50 })
   const { actor: light, body } = await add('LIGHT', { forceable: true })

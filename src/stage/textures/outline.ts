@@ -48,6 +48,14 @@ export function trace_outline(
   return options.tolerance ? simplify(points, options.tolerance, options.step) : points
 }
 
+/** The outline of the separate part whose first pixel, in row order, has that number. */
+export const trace_part = (texels: Texels, first: number, step?: number): Point[] =>
+  walk(
+    texels,
+    { x: first % texels.width, y: Math.floor(first / texels.width) },
+    { mode: 'step', step },
+  )
+
 /** The corners of a whole outline: none of its points lies farther than the tolerance from a side. */
 export function find_corners(outline: readonly Point[], tolerance: number): Point[] {
   if (!outline.length) return []

@@ -1,31 +1,24 @@
 import type { Point } from '../geometry.ts'
-import { trace_outline } from './outline.ts'
+import { trace_part } from './outline.ts'
 import type { Texels } from './texels.ts'
-
-/** One of the separate parts of a picture, with its place there. */
-interface PicturePart extends Texels {
-  x: number
-  y: number
-}
 
 /** Those who cut figures out of photos leave single pixels behind. */
 const LEAST_SHARE_OF_LARGEST = 0.01
-/** A picture may be all dots. */
+/** What has more is all dots, and a body of so many would hold up the page. */
 const MAX_PARTS = 100
 
-/** The outlines of a picture's separate parts, the largest first. */
-export const trace_parts = (texels: Texels, step?: number): Point[][] =>
-  findParts(texels).map(({ pixels, width, height, x, y }) =>
-    trace_outline(pixels, width, height, { mode: 'step', step }).map((point) => ({
-      x: point.x + x,
-      y: point.y + y,
-    })),
-  )
+/** The outlines of a picture's separate parts. What is all dots has a single one, around them. */
+export function trace_parts(texels: Texels): Point[][] {
+  const parts = findParts(texels)
+  if (parts.length > MAX_PARTS) return [findBand(parts, texels.width)]
+  return parts.map(([first]) => trace_part(texels, first!))
+}
 
-/** A band around all points, with a point at each step. */
-export function find_band(points: readonly Point[], step: number): Point[] {
-  const sorted = [...points].sort((a, b) => a.x - b.x || a.y - b.y)
-  const corners = [...halfBand(sorted), ...halfBand(sorted.reverse())]
+/** One outline with a point at each step: a band runs around several parts. */
+export function trace_whole(texels: Texels, step: number): Point[] {
+  const parts = findParts(texels)
+  if (parts.length === 1) return trace_part(texels, parts[0]![0]!, step)
+  const corners = findBand(parts, texels.width)
   return corners.flatMap((from, index) => {
     const to = corners[(index + 1) % corners.length]!
     const count = Math.max(1, Math.floor(Math.hypot(to.x - from.x, to.y - from.y) / step))
@@ -36,37 +29,18 @@ export function find_band(points: readonly Point[], step: number): Point[] {
   })
 }
 
-/** One side of the band, without its last point. */
-function halfBand(points: readonly Point[]): Point[] {
-  const band: Point[] = []
-  for (const point of points) {
-    while (band.length > 1 && isWithin(band, point)) band.pop()
-    band.push(point)
-  }
-  return band.slice(0, -1)
-}
-
-/** Whether the band would run inside its last point. */
-function isWithin(band: readonly Point[], next: Point): boolean {
-  const [from, last] = band.slice(-2) as [Point, Point]
-  return (last.x - from.x) * (next.y - from.y) <= (last.y - from.y) * (next.x - from.x)
-}
-
-function findParts({ pixels, width, height }: Texels): PicturePart[] {
+/** Each as the numbers of its pixels, the first in row order first. */
+function findParts({ pixels, width, height }: Texels): number[][] {
   const isOpen = Uint8Array.from(pixels, (pixel) => (pixel > 0xffffff ? 1 : 0))
   const parts: number[][] = []
   for (let start = isOpen.indexOf(1); start >= 0; start = isOpen.indexOf(1, start)) {
     parts.push(takePart(isOpen, start, width, height))
   }
-  parts.sort((a, b) => b.length - a.length)
-  const least = (parts[0]?.length ?? 0) * LEAST_SHARE_OF_LARGEST
-  return parts
-    .slice(0, MAX_PARTS)
-    .filter(({ length }) => length >= least)
-    .map((part) => cutOut(part, width))
+  const largest = parts.reduce((most, { length }) => Math.max(most, length), 0)
+  return parts.filter(({ length }) => length >= largest * LEAST_SHARE_OF_LARGEST)
 }
 
-/** The numbers of all opaque pixels that hang together with the first. */
+/** All opaque pixels that hang together with the first. */
 function takePart(isOpen: Uint8Array, start: number, width: number, height: number): number[] {
   const part = [start]
   isOpen[start] = 0
@@ -86,24 +60,34 @@ function takePart(isOpen: Uint8Array, start: number, width: number, height: numb
   return part
 }
 
-/** With a free pixel on each side: an outline begins at the first corner. */
-function cutOut(part: readonly number[], pictureWidth: number): PicturePart {
-  let [left, right, top, bottom] = [Infinity, 0, Infinity, 0]
-  for (const pixel of part) {
-    const x = pixel % pictureWidth
-    const y = Math.floor(pixel / pictureWidth)
-    left = Math.min(left, x)
-    right = Math.max(right, x)
-    top = Math.min(top, y)
-    bottom = Math.max(bottom, y)
+/** The corners of a band around all parts. */
+function findBand(parts: readonly number[][], width: number): Point[] {
+  // By the line of pixel corners.
+  const lefts: Point[] = []
+  const rights: Point[] = []
+  for (const pixel of parts.flat()) {
+    const x = pixel % width
+    const top = Math.floor(pixel / width)
+    for (const y of [top, top + 1]) {
+      if (!(lefts[y] && lefts[y].x <= x)) lefts[y] = { x, y }
+      if (!(rights[y] && rights[y].x > x)) rights[y] = { x: x + 1, y }
+    }
   }
-  const width = right - left + 3
-  const height = bottom - top + 3
-  const pixels = new Uint32Array(width * height)
-  for (const pixel of part) {
-    const x = (pixel % pictureWidth) - left + 1
-    const y = Math.floor(pixel / pictureWidth) - top + 1
-    pixels[y * width + x] = 0xffffffff
-  }
-  return { pixels, width, height, x: left - 1, y: top - 1 }
+  return [...stretch(lefts), ...stretch(rights.reverse())]
+}
+
+/** One side of the band: it touches only the points that stand out. */
+function stretch(points: readonly Point[]): Point[] {
+  const side: Point[] = []
+  points.forEach((point) => {
+    while (side.length > 1 && isPassed(side, point)) side.pop()
+    side.push(point)
+  })
+  return side
+}
+
+/** Whether the way to the next point leaves out the last one. */
+function isPassed(side: readonly Point[], next: Point): boolean {
+  const [from, last] = side.slice(-2) as [Point, Point]
+  return (last.x - from.x) * (next.y - from.y) >= (last.y - from.y) * (next.x - from.x)
 }

@@ -3,7 +3,7 @@ import type { Texture } from 'pixi.js'
 import { split_convex } from './convexSplit.ts'
 import { clamp_range, type Point } from '../geometry.ts'
 import { find_corners, trace_outline } from './outline.ts'
-import { find_band, trace_parts } from './pictureParts.ts'
+import { trace_parts, trace_whole } from './pictureParts.ts'
 import { find_inner_points, sample_size, type Texels } from './texels.ts'
 import { drawTexture } from './textureDrawing.ts'
 
@@ -57,7 +57,7 @@ export function convexGroupsOf(texture: Texture): Point[][] {
     const tolerance = clamp_range(1, 5, Math.max(texture.width, texture.height) / 40)
     const texels = texelsOf(texture)
     for (const outline of texels ? trace_parts(texels) : []) {
-      split_convex(find_corners(outline, tolerance), shape.convexGroups)
+      split_convex(cornersOf(outline, tolerance), shape.convexGroups)
     }
   }
   return shape.convexGroups
@@ -66,12 +66,15 @@ export function convexGroupsOf(texture: Texture): Point[][] {
 /** One outline, also for a picture of several parts. */
 export function bandOf(texture: Texture): Point[] {
   const shape = shapeOf(texture)
-  if (!shape.band) {
-    const texels = texelsOf(texture)
-    const parts = texels ? trace_parts(texels, OUTLINE_STEP) : []
-    shape.band = parts.length > 1 ? find_band(parts.flat(), OUTLINE_STEP) : (parts[0] ?? [])
-  }
+  const texels = texelsOf(texture)
+  shape.band ??= texels ? trace_whole(texels, OUTLINE_STEP) : []
   return shape.band
+}
+
+/** A line's are found by a closer look. */
+function cornersOf(outline: readonly Point[], tolerance: number): Point[] {
+  const corners = find_corners(outline, tolerance)
+  return corners.length > 2 || tolerance < 0.5 ? corners : cornersOf(outline, tolerance / 2)
 }
 
 function shapeOf(texture: Texture): TextureShape {
