@@ -24,3 +24,15 @@ test('the particles’ own triangles do where each can be a corner; a weak devic
   expect(fillShape(outline, { ...options, max_anchors: 409 })?.triangles).toEqual([])
   expect(fillShape(outline, { ...options, max_anchors: 5 })).toBe(undefined)
 })
+
+test('a bent line is filled itself, not the bowl that it makes', () => {
+  const side = (radius: number) =>
+    Array.from({ length: 80 }, (_, index) => ({
+      // Outlines run along pixels.
+      x: Math.round(10 * radius * Math.cos(index / 20)) / 10,
+      y: Math.round(10 * radius * Math.sin(index / 20)) / 10,
+    }))
+  const bow = [...side(25), ...side(24.4).reverse()]
+  const { points } = fillShape(bow, { ...options, max_anchors: 409 })!
+  expect(points.filter(({ x, y }) => Math.hypot(x, y) < 23)).toEqual([])
+})

@@ -2,7 +2,6 @@ import { b2Vec2 } from '@box2d/core'
 import { b2VoronoiDiagram } from '@box2d/particles/dist/particle/b2_voronoi_diagram.js'
 
 import type { Point, Size } from '../geometry.ts'
-import { split_convex } from '../textures/convexSplit.ts'
 import { MIN_THICKNESS } from './physicsUnits.ts'
 
 /** Its corners are numbers of particles. */
@@ -42,11 +41,9 @@ export function fillShape(
   if (thickness < MIN_THICKNESS) return undefined
   // Particles give way under their weight: as large as its picture, a body would sink into the ground.
   const rim = widen(outline, picture, radius / 2)
-  const pieces: Point[][] = []
-  split_convex(rim, pieces)
   const box = boxAround(rim)
   const { width, height } = box
-  const rows = fillRows(pieces, box, stride)
+  const rows = fillRows(rim, box, stride)
   if (!rows.length) return undefined
   const half = max_anchors / 2
   let spacing = Math.max(1, Math.ceil(Math.sqrt((width * height) / half) / stride))
@@ -80,14 +77,12 @@ const widen = (points: readonly Point[], box: Box, margin: number): Point[] =>
   }))
 
 /** As far from one side as from the other: a body with more particles on one of them would lean. */
-function fillRows(pieces: Point[][], box: Box, stride: number): Point[][] {
+function fillRows(rim: readonly Point[], box: Box, stride: number): Point[][] {
   const columns = placesAround(box.x, box.width, stride)
+  // Points on the rim belong to the body, too.
+  const border = widen(rim, box, MIN_THICKNESS)
   return placesAround(box.y, box.height, stride)
-    .map((y) =>
-      columns
-        .map((x) => ({ x, y }))
-        .filter((point) => pieces.some((piece) => isInConvex(piece, point))),
-    )
+    .map((y) => columns.map((x) => ({ x, y })).filter((point) => isInside(border, point)))
     .filter((row) => row.length)
 }
 
@@ -111,14 +106,19 @@ function pickAnchors(rows: readonly Point[][], spacing: number): Set<number> {
   return anchors
 }
 
-function isInConvex(polygon: readonly Point[], { x, y }: Point): boolean {
-  let side = 0
-  return polygon.every((from, index) => {
-    const to = polygon[(index + 1) % polygon.length]!
-    const turn = Math.sign((to.x - from.x) * (y - from.y) - (to.y - from.y) * (x - from.x))
-    side ||= turn
-    return !turn || turn === side
-  })
+/** Whether the outline runs around the point. That of a rough picture may cross itself. */
+function isInside(outline: readonly Point[], { x, y }: Point): boolean {
+  let from = outline[outline.length - 1]!
+  let turns = 0
+  for (const to of outline) {
+    const isAbove = from.y <= y
+    if (isAbove !== to.y <= y) {
+      const crossing = from.x + ((y - from.y) / (to.y - from.y)) * (to.x - from.x)
+      if (crossing > x) turns += isAbove ? 1 : -1
+    }
+    from = to
+  }
+  return turns !== 0
 }
 
 /** Points of the outline that keep away from all others. */
