@@ -4,7 +4,12 @@ import type { Position } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 import { List } from 'immutable'
 
-import type { PackageInfo, ProjectActions, ProjectShareInfo } from './actions/projectActions.ts'
+import type {
+  LoadedProject,
+  PackageInfo,
+  ProjectActions,
+  ProjectShareInfo,
+} from './actions/projectActions.ts'
 import { type ProjectJsonFrom, ProjectSourceTag, type VariableScope } from './enumerations.ts'
 import type { ProjectScreen, ProjectSource, VariableRecord } from './records.ts'
 import { changeById, setField } from './setField.ts'
@@ -218,15 +223,18 @@ export const projectReducer = createSliceReducer<ProjectState, ProjectActions>((
 
   REPLACE_PROJECT: (state, { project }) => ({
     ...state,
-    screens: List(project.screens.map((screen) => ({ ...screen }))),
-    title: project.title,
     selectedWidgetId: undefined,
     currentScreenIndex: -1,
     playing: false,
-    globalVariableList: deepCopy(project.globalVariableList),
-    globalArrayList: deepCopy(project.globalArrayList),
-    globalObjectList: deepCopy(project.globalObjectList),
-    globalWidgetIds: deepCopy(project.globalWidgetIds),
+    // What isn't here stays as it was in the project before.
+    ...({
+      screens: List(project.screens.map((screen) => ({ ...screen }))),
+      title: project.title,
+      globalVariableList: deepCopy(project.globalVariableList),
+      globalArrayList: deepCopy(project.globalArrayList),
+      globalObjectList: deepCopy(project.globalObjectList),
+      globalWidgetIds: deepCopy(project.globalWidgetIds),
+    } satisfies Record<keyof LoadedProject, unknown>),
   }),
   REPLACE_PROJECT_ID: (state, { projectId }) => setField(state, 'id', projectId),
   CLEAR_PROJECT: () => initialState,

@@ -26,7 +26,7 @@ export interface ProjectShareInfo {
   readonly img: string
 }
 /** What a loaded project puts into the store. */
-interface LoadedProject {
+export interface LoadedProject {
   screens: readonly ProjectScreen[]
   title: string
   globalVariableList: readonly VariableRecord[]
