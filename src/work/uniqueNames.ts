@@ -1,3 +1,5 @@
+import { getFileExtension } from '#base/files.ts'
+
 /** The name itself while it is free, else with the first free number from its own number on. */
 export function getUniqueName(name: string, names: readonly string[]): string {
   if (!names.includes(name)) return name
@@ -7,4 +9,12 @@ export function getUniqueName(name: string, names: readonly string[]): string {
   let number = BigInt(name.slice(base.length) || 1)
   while (taken.has((base + number).toLowerCase())) number++
   return base + number
+}
+
+/** The number comes before the extension. */
+export function getUniqueFileName(fileName: string, names: readonly string[]): string {
+  const extension = getFileExtension(fileName)
+  const withoutExtension = (name: string) => name.slice(0, name.length - extension.length)
+  const taken = names.filter((name) => getFileExtension(name) === extension)
+  return getUniqueName(withoutExtension(fileName), taken.map(withoutExtension)) + extension
 }

@@ -151,46 +151,52 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     const project = work.doc as unknown as ProjectDocument
     expect(Object.keys(project.tamber).sort()).toEqual(Object.keys(project.screens).sort())
     expect(findOrphans(project)).toEqual([])
-    const pictures = project.imageFileList.map(({ id }) => id)
-    expect(new Set(pictures).size).toBe(pictures.length)
+    const files = [...project.imageFileList, ...project.soundFileList].map(({ id }) => id)
+    expect(new Set(files).size).toBe(files.length)
   },
 )
 
-test.each([
+const BREAKS = [
   ['at one moment', 0, 0],
   ['during a break', 1, 0],
   ['before a break', 0, 1],
-])(
-  'two people who bring pictures of one name %s have both, and each widget shows its own',
-  async (_, breakBefore, breakAfter) => {
+] as const
+const FILE_KINDS = [
+  ['pictures', 'NEW_BUTTON_WIDGET', 'backgroundImage', 'imageFileList'],
+  ['sounds', 'AUDIO_WIDGET', 'fileId', 'soundFileList'],
+] as const
+
+test.each(FILE_KINDS.flatMap((kind) => BREAKS.map((time) => [...kind, ...time] as const)))(
+  'two people who bring %s of one name have both, and each %s shows its own (%s, %s, %s)',
+  async (_, widgetType, key, list, __, breakBefore, breakAfter) => {
     const { work, connections } = await shareBlankProject(3)
     for (const { act, getProject } of editors) {
-      act('ASYNC_INSERT_PROJECT_WIDGET', {
-        widgetType: 'NEW_BUTTON_WIDGET',
-        screenId: getProject().screens.first()!.id,
-      })
+      const screenId = getProject().screens.first()!.id
+      act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, screenId })
     }
     await pass(1000)
     const widgets = Object.values((work.doc as unknown as ProjectDocument).screens)[0]!.widgets
     const widgetIds = Object.keys(widgets)
     if (breakBefore) connections[1]!.break()
     for (const [user, { act }] of editors.entries()) {
-      const image = { id: 'cat.png', extension: '.png', cdnUrl: '', md5: `${user}` }
-      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
-      const change = { widgetId: widgetIds[user]!, key: 'backgroundImage', value: 'cat.png' }
+      const file = { id: 'cat.x', name: 'cat.x', extension: '.x', cdnUrl: '', md5: `${user}` }
+      if (list === 'imageFileList') act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [file] })
+      else act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [file] })
+      const change = { widgetId: widgetIds[user]!, key, value: 'cat.x' }
       act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change)
     }
     await pass(60)
     if (breakAfter) connections[1]!.break()
     await pass(20_000)
 
-    const { screens, imageFileList } = work.doc as unknown as ProjectDocument
+    const project = work.doc as unknown as ProjectDocument
+    const files: { id: string; md5?: string }[] = project[list]
     const shown = widgetIds.map((id) => {
-      const name = Object.values(screens)[0]!.widgets[id]!.attributes.backgroundImage
-      return imageFileList.filter((image) => image.id === name).map(({ md5 }) => md5)
+      const name = Object.values(project.screens)[0]!.widgets[id]!.attributes[key]
+      return files.filter((file) => file.id === name).map(({ md5 }) => md5)
     })
     expect(shown).toEqual([['0'], ['1']])
-    expect(imageFileList.length).toBe(2)
+    expect(files.length).toBe(2)
     for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
     expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
   },

@@ -15,6 +15,7 @@ import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import type { ImageFileRecord, WidgetRecord } from '#work/records.ts'
+import { getUniqueFileName } from '#work/uniqueNames.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 import type { Dice } from '../../blocks/dice.ts'
@@ -270,7 +271,13 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
       if (imageFileId) act('ASYNC_DELETE_IMAGE_FILE', { imageFileId })
     },
     () => property('backgroundImage', choose(editorImageFileList)?.id ?? ''),
-    () => act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [newFile(), newFile()] }),
+    () => {
+      const taken = getResources()
+        .soundFileList.toArray()
+        .flatMap(({ id, name }) => [id, name])
+      const id = getUniqueFileName(choose(['rain.wav', 'bell.wav'])!, taken)
+      act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [{ ...newFile(), id, name: id }] })
+    },
     () => {
       const sound = choose(getResources().soundFileList.toArray())
       if (!sound) return

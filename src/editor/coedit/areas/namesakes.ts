@@ -1,15 +1,15 @@
-// A picture is called like its file: two people may bring different ones of one name at the same moment.
+// Pictures and sounds are called like their files: two people may bring different ones of one name at the same
+// moment.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { asyncChangeImageFileId } from '#editor/store/actions/creators.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectSoundFileList } from '#editor/store/selectors.ts'
 import { findFreeImageId, getImageFileList } from '#editor/store/widgets/imageFiles.ts'
-import type { ImageFileRecord } from '#work/records.ts'
+import type { ImageFileRecord, SoundFileRecord } from '#work/records.ts'
+import { getUniqueFileName } from '#work/uniqueNames.ts'
 import type { Doc } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
-
-const LIST = 'imageFileList'
-const listPictures = (doc: Doc) => (lookUp(doc, [LIST]) ?? []) as unknown as ImageFileRecord[]
 
 export interface Documents {
   theirs: Doc
@@ -17,31 +17,59 @@ export interface Documents {
 }
 
 /**
- * Whoever hears of the other picture calls his own by another name. `known` is what everybody had before, and
- * what was `sent` since may have reached `theirs`. Gives both without the pictures that have other names now.
+ * Whoever hears of the other file calls his own by another name. `known` is what everybody had before, and
+ * what was `sent` since may have reached `theirs`. Gives both without the files that have other names now.
  */
-export function renameNamesakes(known: Doc, { theirs, sent }: Documents): Documents {
-  // Most changes leave the list alone.
-  if (listPictures(theirs) === listPictures(known)) return { theirs, sent }
-  const hasName = (name: string) => (picture: ImageFileRecord) => picture.id === name
-  for (const { id, extension } of [...getImageFileList()]) {
-    if (listPictures(known).some(hasName(id))) continue
-    const own = listPictures(sent).find(hasName(id))
-    const namesakes = listPictures(theirs).filter(hasName(id))
-    const isOwnAlone = namesakes.length === 1 && isDeepEqual(namesakes[0], own)
-    if (!namesakes.length || isOwnAlone) continue
-    const taken = [...getImageFileList(), ...listPictures(theirs)]
-    dispatchEditorAction(asyncChangeImageFileId(findFreeImageId(id, extension, taken), id))
-    theirs = withoutPicture(theirs, own)
-    sent = withoutPicture(sent, own)
-  }
-  return { theirs, sent }
-}
+export const renameNamesakes = (known: Doc, documents: Documents): Documents =>
+  renameSounds(known, renamePictures(known, documents))
 
-function withoutPicture(doc: Doc, picture: ImageFileRecord | undefined): Doc {
-  const pictures = listPictures(doc)
-  const index = pictures.map((one) => isDeepEqual(one, picture)).lastIndexOf(true)
-  if (index < 0) return doc
-  const others = pictures.filter((_, place) => place !== index)
-  return { ...(doc as Record<string, Doc>), [LIST]: others as unknown as Doc }
+const renamePictures = renamerOf<ImageFileRecord>('imageFileList', {
+  getOwn: getImageFileList,
+  rename({ id, extension }, others) {
+    const taken = [...getImageFileList(), ...others]
+    dispatchEditorAction(asyncChangeImageFileId(findFreeImageId(id, extension, taken), id))
+  },
+})
+
+const getSounds = () => selectSoundFileList(editorStore.getState()).toArray()
+
+const renameSounds = renamerOf<SoundFileRecord>('soundFileList', {
+  getOwn: getSounds,
+  rename({ id }, others) {
+    const taken = [...getSounds(), ...others].flatMap((sound) => [sound.id, sound.name])
+    const payload = { oldId: id, newId: getUniqueFileName(id, taken) }
+    dispatchEditorAction({ type: 'ASYNC_CHANGE_SOUND_FILE_ID', payload })
+  },
+})
+
+function renamerOf<File extends { id: string }>(
+  list: string,
+  { getOwn, rename }: { getOwn: () => File[]; rename: (own: File, others: File[]) => void },
+) {
+  const listFiles = (doc: Doc) => (lookUp(doc, [list]) ?? []) as unknown as File[]
+
+  const withoutFile = (doc: Doc, file: File | undefined): Doc => {
+    const files = listFiles(doc)
+    const index = files.map((one) => isDeepEqual(one, file)).lastIndexOf(true)
+    if (index < 0) return doc
+    const others = files.filter((_, place) => place !== index)
+    return { ...(doc as Record<string, Doc>), [list]: others as unknown as Doc }
+  }
+
+  return (known: Doc, { theirs, sent }: Documents): Documents => {
+    // Most changes leave the list alone.
+    if (listFiles(theirs) === listFiles(known)) return { theirs, sent }
+    for (const file of [...getOwn()]) {
+      const hasName = ({ id }: File) => id === file.id
+      if (listFiles(known).some(hasName)) continue
+      const own = listFiles(sent).find(hasName)
+      const namesakes = listFiles(theirs).filter(hasName)
+      const isOwnAlone = namesakes.length === 1 && isDeepEqual(namesakes[0], own)
+      if (!namesakes.length || isOwnAlone) continue
+      rename(file, listFiles(theirs))
+      theirs = withoutFile(theirs, own)
+      sent = withoutFile(sent, own)
+    }
+    return { theirs, sent }
+  }
 }

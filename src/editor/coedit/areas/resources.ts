@@ -10,11 +10,10 @@ import {
   asyncRemoveIcon,
   asyncRemoveSound,
   changeIconUrl,
-  changeSoundUrl,
   removeIconState,
   removeSoundState,
   renameIconState,
-  renameSoundState,
+  replaceSoundResource,
   updateEditArea,
   updatePreviewArea,
   updateResourceLibraryArea,
@@ -176,13 +175,16 @@ const sounds = shareFiles<SoundFileRecord>('soundFileList', {
   takeOut: ({ id }) => dispatchEditorAction(removeSoundState(id)),
   remove: (id) => asyncRemoveSound(id, false),
   add: (sound, index) => dispatchEditorAction(addSoundState([sound], index)),
-  change({ id, name, cdnUrl }, key) {
-    if (key === 'cdnUrl') dispatchEditorAction(changeSoundUrl(id, cdnUrl))
-    if (key !== 'name') return
-    const shown = selectSoundFileList(editorStore.getState()).find((sound) => sound.id === id)
-    dispatchEditorAction(renameSoundState(id, name))
+  change(file, _key, index) {
+    const list = selectSoundFileList(editorStore.getState())
+    const shown = list.get(index)
+    if (!shown) return
+    const changed = list.set(index, { ...file, source: shown.source })
+    dispatchEditorAction(replaceSoundResource(changed.toArray()))
+    // Whoever has found out that there are two of one name tells himself what plays his own.
+    if (shown.id !== file.id) return
     const field = ['audio_sound_file_list_dropdown', 'SOUND_FILE_ID'] as const
-    if (shown) workspaceManager.replaceTextValue(...field, shown.name, name)
+    workspaceManager.replaceTextValue(...field, shown.name, file.name)
   },
 })
 
@@ -190,6 +192,7 @@ export const soundFileList = {
   clientOp: {
     add: (files: readonly SoundFileRecord[]): void => files.forEach(sounds.addFile),
     remove: sounds.removeFile,
+    replaceSoundId: (id: string, newId: string): void => sounds.replace(id, 'id', newId),
     replaceSoundName: (id: string, name: string): void => sounds.replace(id, 'name', name),
     replaceSoundFileCdnUrl: (id: string, cdnUrl: string): void =>
       sounds.replace(id, 'cdnUrl', cdnUrl),

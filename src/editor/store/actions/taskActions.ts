@@ -188,6 +188,7 @@ export interface ResourceTasks {
   ASYNC_ADD_SOUND_FROM_RESOURCE: { soundFiles: readonly SoundFileRecord[] } & Emit
   ASYNC_REMOVE_SOUND: { id: string } & Emit
   ASYNC_RENAME_SOUND: { id: string; oldName: string; newName: string } & Emit
+  ASYNC_CHANGE_SOUND_FILE_ID: { newId: string; oldId: string }
   ASYNC_ADD_ICON_FROM_UPLOAD: Import<IconFileRecord>
   ASYNC_ADD_ICON_FROM_RESOURCE: { iconFiles: readonly IconFileRecord[] } & Emit
   ASYNC_REMOVE_ICON: { id: string } & Emit

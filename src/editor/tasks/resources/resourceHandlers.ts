@@ -6,7 +6,14 @@ import { goOnUploading } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { addIcons, importIcons, removeIcon, renameIcon } from './icons.ts'
 import { addImages, importImages, removeImage, showImageInWidget } from './images.ts'
 import { renameImage } from './renameImage.ts'
-import { addSounds, importSounds, playSoundInWidget, removeSound, renameSound } from './sounds.ts'
+import {
+  addSounds,
+  changeSoundId,
+  importSounds,
+  playSoundInWidget,
+  removeSound,
+  renameSound,
+} from './sounds.ts'
 
 export const resourceHandlers: TaskHandlers<ResourceTasks> = {
   ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY: ({ payload }) => importImages(payload),
@@ -19,6 +26,7 @@ export const resourceHandlers: TaskHandlers<ResourceTasks> = {
   ASYNC_ADD_SOUND_FROM_RESOURCE: ({ payload }) => addSounds(payload),
   ASYNC_IMPORT_SOUND_TO_AUDIO_WIDGET: ({ payload }) => playSoundInWidget(payload),
   ASYNC_RENAME_SOUND: ({ payload }) => renameSound(payload),
+  ASYNC_CHANGE_SOUND_FILE_ID: ({ payload }) => changeSoundId(payload),
   ASYNC_REMOVE_SOUND: ({ payload }) => removeSound(payload),
 
   ASYNC_ADD_ICON_FROM_UPLOAD: ({ payload }) => importIcons(payload),

@@ -1,5 +1,5 @@
 import { checkSoundFile } from '#base/fileChecks.ts'
-import { createObjectUrl, getAudioDuration, getFileExtension } from '#base/files.ts'
+import { createObjectUrl, getAudioDuration } from '#base/files.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
@@ -18,9 +18,9 @@ import { selectSoundFileList } from '#editor/store/selectors.ts'
 import { readSavedFile } from '#editor/store/widgets/savedResources.ts'
 import { uploadSoundResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { sendWidgetProperty } from '#editor/tasks/widgets/widgetProperties.ts'
-import { clearAudioWidgetSound, getWidgetById } from '#work/editorWidgetMap.ts'
+import { clearAudioWidgetSound, getWidgetById, getWidgetsByType } from '#work/editorWidgetMap.ts'
 import type { SoundFileRecord } from '#work/records.ts'
-import { getUniqueName } from '#work/uniqueNames.ts'
+import { getUniqueFileName } from '#work/uniqueNames.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
 import { forgetFile } from './forgetFile.ts'
@@ -54,13 +54,11 @@ async function readSound(file: File) {
 
 /** A renamed sound keeps its id: neither that nor its name is free. */
 function findFreeName(fileName: string): string {
-  const extension = getFileExtension(fileName)
-  const withoutExtension = (name: string) => name.slice(0, name.lastIndexOf('.'))
-  const taken = selectSoundFileList(editorStore.getState())
-    .toArray()
-    .flatMap(({ id, name }) => [id, name])
-    .filter((name) => getFileExtension(name) === extension)
-  return getUniqueName(withoutExtension(fileName), taken.map(withoutExtension)) + extension
+  const sounds = selectSoundFileList(editorStore.getState()).toArray()
+  return getUniqueFileName(
+    fileName,
+    sounds.flatMap(({ id, name }) => [id, name]),
+  )
 }
 
 export function addSounds({
@@ -94,6 +92,22 @@ export function renameSound({
   oTHelper.soundFileList?.clientOp.replaceSoundName(id, newName)
   const field = ['audio_sound_file_list_dropdown', 'SOUND_FILE_ID'] as const
   workspaceManager.replaceTextValue(...field, oldName, newName)
+}
+
+/** Somebody else has brought a sound of that name. The widgets that play this one follow. */
+export function changeSoundId({ oldId, newId }: ResourceTasks['ASYNC_CHANGE_SOUND_FILE_ID']): void {
+  const sounds = selectSoundFileList(editorStore.getState())
+  const index = sounds.findIndex(({ id }) => id === oldId)
+  const sound = sounds.get(index)!
+  const name = sound.name === oldId ? newId : sound.name
+  const renamed = sounds.set(index, { ...sound, id: newId, name })
+  dispatchEditorAction(replaceSoundResource(renamed.toArray()))
+  oTHelper.soundFileList?.clientOp.replaceSoundId(oldId, newId)
+  oTHelper.soundFileList?.clientOp.replaceSoundName(newId, name)
+  for (const { id, attributes } of getWidgetsByType(WidgetType.AUDIO_WIDGET)) {
+    if (attributes.fileId !== oldId) continue
+    dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(id, 'fileId', newId))
+  }
 }
 
 export function removeSound({ id, isEmitOT }: ResourceTasks['ASYNC_REMOVE_SOUND']): void {
