@@ -2,6 +2,7 @@ import { useState } from 'react'
 
 import { coEditSession, dispatchEditorAction, editorStore } from '#editor/editor.ts'
 import { environmentConfig } from '#base/settings.ts'
+import { inTime } from '#base/timing.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { getNetworkAddress } from '../../networkAddress.ts'
@@ -54,13 +55,16 @@ export function TogetherButton() {
   )
 }
 
+const ANSWER_LIMIT_MS = 20_000
+
 /** One goes on building all the while. Gives whether others can come now. */
 async function shareWork(): Promise<boolean> {
   if (editorStore.getState().oTState.collWorkId) return true
   if (!(await saveWork())) return false
   const { id } = editorStore.getState().project
   const path = `/velamin/web/work/${id}/share`
-  const response = await fetch(environmentConfig.serverHost + path, { method: 'PUT' })
+  const request = fetch(environmentConfig.serverHost + path, { method: 'PUT' })
+  const response = await inTime(request, ANSWER_LIMIT_MS)
   if (!response.ok) throw new Error(`${response.status} from ${path}`)
   const isStillOpen = () => editorStore.getState().project.id === id
   if (!isStillOpen()) return false
