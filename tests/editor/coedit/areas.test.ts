@@ -26,8 +26,10 @@ const openEditor = async (): Promise<Editor> => {
 const pass = (ms: number) => vi.advanceTimersByTimeAsync(ms)
 
 let editors: Editor[]
+let third: Editor
 beforeAll(async () => {
   editors = [await openEditor(), await openEditor()]
+  third = await openEditor()
   vi.useFakeTimers()
   vi.stubGlobal('confirm', () => false)
   for (const method of ['debug', 'warn'] as const) vi.spyOn(console, method).mockReturnValue()
@@ -36,16 +38,16 @@ afterAll(() => {
   vi.useRealTimers()
 })
 
-async function shareBlankProject(seed: number) {
+async function shareBlankProject(seed: number, people = editors) {
   ids.count = 0
   const work = new SharedWork()
   const roll = make_dice(seed * 7919)
-  for (const editor of editors) {
+  for (const editor of [...editors, third]) {
     editor.coEditSession.disconnect()
     editor.openProject()
   }
   const connections: MemoryConnection[] = []
-  for (const editor of editors) {
+  for (const editor of people) {
     editor.share(() => {
       const connection = new MemoryConnection(work, roll)
       connections.push(connection)
@@ -202,9 +204,10 @@ test.each(FILE_KINDS.flatMap((kind) => BREAKS.map((time) => [...kind, ...time] a
   },
 )
 
-test('what two people add at one moment has names and places of its own', async () => {
-  const { work } = await shareBlankProject(1)
-  for (const { act, getProject } of editors) {
+test('what three people add at one moment has names and places of its own', async () => {
+  const people = [...editors, third]
+  const { work } = await shareBlankProject(1, people)
+  for (const { act, getProject } of people) {
     const screenId = getProject().screens.first()!.id
     const position = { x: 120, y: 120 }
     for (const widgetType of ['NEW_BUTTON_WIDGET', 'TIMER_WIDGET']) {
@@ -216,11 +219,11 @@ test('what two people add at one moment has names and places of its own', async 
   const { screens, screenIds } = work.doc as unknown as ProjectDocument
   const added = Object.values(screens[screenIds[0]!]!.widgets)
   const names = added.map(({ type, title, contentTitle }) => type + (title || contentTitle))
-  expect(new Set(names).size).toBe(4)
+  expect(new Set(names).size).toBe(6)
   const buttons = added.filter(({ type }) => type === 'NEW_BUTTON_WIDGET')
-  expect(new Set(buttons.map(({ position }) => position.y))).toEqual(new Set([120, 180]))
-  expect(new Set(screenIds.map((id) => screens[id]!.title)).size).toBe(3)
-  for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
+  expect(new Set(buttons.map(({ position }) => position.y))).toEqual(new Set([120, 180, 240]))
+  expect(new Set(screenIds.map((id) => screens[id]!.title)).size).toBe(4)
+  for (const { getShared, getShown } of people) expect(await getShown()).toEqual(getShared())
 })
 
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {

@@ -1,8 +1,10 @@
-// Two people add a widget or a screen at the same moment: both get one name, and the widgets one place.
+// People add a widget or a screen at the same moment: all get one name, and the widgets one place.
+import { isDeepEqual } from '#base/deepValues.ts'
 import { setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
 import { readWidget } from '#editor/project/readProjectJson.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
+import { getUniqueScreenTitle } from '#editor/store/widgets/widgetTitles.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { Position, WidgetRecord } from '#work/records.ts'
@@ -17,7 +19,10 @@ import { widget as widgetArea } from './widgets.ts'
 type Screens = Record<string, { title: string; widgets: Record<string, object> } | null>
 const readScreens = (doc: Doc) => (lookUp(doc, ['screens']) ?? {}) as unknown as Screens
 
-/** Whoever hears of the other's renames and moves his own. `known` is what everybody had before. */
+/**
+ * Whoever hears of the other's renames and moves his own. That may be what a third one has just done, too: so
+ * names and places count that are new. `known` is what everybody had before.
+ */
 export function makeRoomForAdditions(known: Doc, theirs: Doc): void {
   const [before, after] = [readScreens(known), readScreens(theirs)]
   // Most changes leave the screens alone.
@@ -25,34 +30,50 @@ export function makeRoomForAdditions(known: Doc, theirs: Doc): void {
   renameOwnScreens(before, after)
   for (const [screenId, screen] of Object.entries(after)) {
     const [old, widgets] = [before[screenId]?.widgets, screen?.widgets]
-    if (!old || !widgets || old === widgets) continue
-    const added = Object.entries(widgets).flatMap(([id, widget]) =>
-      id in old ? [] : (readWidget(id, { ...widget }) ?? []),
-    )
-    if (!added.length) continue
-    const shown = listWidgets(screenId)
-    for (const own of shown.filter(({ id }) => !(id in old) && !(id in widgets))) {
-      const others = [...shown.filter((one) => one !== own), ...added]
-      if (added.some((one) => isNamesake(one, own))) rename(own, others, screenId)
-      if (added.some((one) => isCovering(one, own))) move(own, others)
-    }
+    if (old && widgets && old !== widgets) makeRoomOnScreen(screenId, old, widgets)
   }
 }
 
 function renameOwnScreens(before: Screens, after: Screens): void {
-  const added = Object.keys(after).flatMap((id) => (id in before ? [] : (after[id]?.title ?? [])))
-  if (!added.length) return
-  const screens = selectProjectScreens(editorStore.getState()).toArray()
-  const taken = [...screens.map(({ title }) => title), ...added]
-  for (const { id: screenId, title } of screens) {
-    if (screenId in before || screenId in after) continue
-    if (!added.includes(title)) continue
-    const value = getUniqueName(title, taken)
-    taken.push(value)
+  const isRenamed = (id: string, title?: string) => title !== before[id]?.title
+  const renamed = Object.entries(after).flatMap(([id, screen]) =>
+    screen && isRenamed(id, screen.title) ? { id, title: screen.title } : [],
+  )
+  if (!renamed.length) return
+  const listScreens = () => selectProjectScreens(editorStore.getState()).toArray()
+  for (const { id: screenId, title } of listScreens()) {
+    const isOther = ({ id }: { id: string }) => id !== screenId
+    const theirs = renamed.filter(isOther)
+    if (!isRenamed(screenId, title) || !theirs.some((one) => one.title === title)) continue
+    const value = getUniqueScreenTitle(title, [...listScreens().filter(isOther), ...theirs])
     dispatchEditorAction({
       type: 'ASYNC_UPDATE_PROJECT_SCREEN_COMMON_ATTRIBUTE',
       payload: { screenId, key: 'title', value },
     })
+  }
+}
+
+function makeRoomOnScreen(
+  screenId: string,
+  before: Record<string, object>,
+  after: Record<string, object>,
+): void {
+  const known = before as Record<string, WidgetRecord | undefined>
+  const isRenamed = (widget: WidgetRecord) => nameOf(widget) !== nameOf(known[widget.id])
+  const isMoved = ({ id, position }: WidgetRecord) => !isDeepEqual(position, known[id]?.position)
+  const changed = Object.entries(after).flatMap(([id, widget]) =>
+    widget === before[id] ? [] : (readWidget(id, { ...widget }) ?? []),
+  )
+  const shown = listWidgets(screenId)
+  for (const own of shown) {
+    const theirs = changed.filter(({ id }) => id !== own.id)
+    const others = [...shown.filter((one) => one !== own), ...theirs]
+    if (isRenamed(own) && theirs.some((one) => isRenamed(one) && isNamesake(one, own))) {
+      rename(own, others, screenId)
+    }
+    if (isMoved(own) && theirs.some((one) => isMoved(one) && isCovering(one, own))) {
+      move(own, others)
+    }
   }
 }
 
@@ -62,7 +83,7 @@ function listWidgets(screenId: string): WidgetRecord[] {
   return ids.flatMap((id) => getWidgetById(id) ?? [])
 }
 
-const nameOf = ({ title, contentTitle = '' }: WidgetRecord) => title || contentTitle
+const nameOf = (widget?: WidgetRecord) => widget?.title || widget?.contentTitle || ''
 const isNamesake = (one: WidgetRecord, other: WidgetRecord) =>
   one.type === other.type && nameOf(one) === nameOf(other)
 
