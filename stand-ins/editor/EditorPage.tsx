@@ -1,7 +1,6 @@
 import { useEffect, useReducer, useRef, useState } from 'react'
 
 import { dispatchEditorAction, toolboxManager } from '#editor/editor.ts'
-import { HotkeyBinding, HotkeyScope } from '#kit/hotkeys/HotkeyScope.tsx'
 
 import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
@@ -24,6 +23,7 @@ import { ScreenDesign } from './screen/ScreenDesign.tsx'
 import { WidgetTray } from './screen/WidgetTray.tsx'
 import { TopBar } from './topBar/TopBar.tsx'
 import { useEditor } from './useEditor.ts'
+import { useEscape } from './useEscape.ts'
 import { useReaderMode } from './useReaderMode.ts'
 
 export function EditorPage() {
@@ -58,8 +58,7 @@ export function EditorPage() {
   }
   const openCard = () => openPanel('card')
   const closePanel = () => setPanel(undefined)
-  // What a panel has opened closes first.
-  const closeByKey = () => !document.querySelector('.pop-up') && closePanel()
+  useEscape(panel && closePanel)
 
   return (
     <>
@@ -93,11 +92,6 @@ export function EditorPage() {
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />
       <Notices />
-      {panel && (
-        <HotkeyScope>
-          <HotkeyBinding keys="escape" callback={closeByKey} />
-        </HotkeyScope>
-      )}
       {!isOpen && <div className="cover">正在打开…</div>}
     </>
   )

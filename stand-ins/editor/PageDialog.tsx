@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react'
 
-import { HotkeyBinding, HotkeyScope } from '#kit/hotkeys/HotkeyScope.tsx'
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
+
+import { useEscape } from './useEscape.ts'
 
 interface PageDialogProps {
   title: string
@@ -11,9 +12,8 @@ interface PageDialogProps {
   children: ReactNode
 }
 
-/** Escape closes it, too, unless a question lies over it. */
 export function PageDialog({ title, className, close, children }: PageDialogProps) {
-  const closeByKey = () => !document.querySelector('.tovi-confirm-dialog') && close?.()
+  useEscape(close)
   return (
     <ToviDialog
       visible
@@ -23,9 +23,6 @@ export function PageDialog({ title, className, close, children }: PageDialogProp
       showCloseButton={Boolean(close)}
       onClose={() => close?.()}
     >
-      <HotkeyScope useCapture>
-        <HotkeyBinding keys="escape" callback={closeByKey} />
-      </HotkeyScope>
       {children}
     </ToviDialog>
   )

@@ -8,6 +8,7 @@ import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
 import { usePopUp } from '../useEditor.ts'
+import { useEscape } from '../useEscape.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
 import './blocks.css'
@@ -68,14 +69,16 @@ const focus = (input: ToviInputHandle | null) => input?.focus()
 function NameDialog() {
   const dialog = usePopUp('commonInputDialog')
   const [typed, setTyped] = useState<string>()
-  if (!dialog.visible) return null
   const text = typed ?? dialog.defaultValue ?? ''
-  const fault = dialog.validator?.(text)
   const close = (answer?: (text: string) => void) => {
     setTyped(undefined)
     dispatchEditorAction({ type: 'HIDE_COMMON_INPUT_DIALOG' })
     answer?.(text)
   }
+  const cancel = () => close(dialog.cancelCallback)
+  useEscape(dialog.visible && cancel)
+  if (!dialog.visible) return null
+  const fault = dialog.validator?.(text)
   const confirm = () => {
     if (fault) setTyped(text)
     else close(dialog.confirmCallback)
@@ -94,17 +97,15 @@ function NameDialog() {
             onFocus={({ target }) => target.select()}
             onChange={setTyped}
             onKeyDown={({ key, nativeEvent }) => {
-              // These may also end the writing of a Chinese word.
-              if (nativeEvent.isComposing) return
-              if (key === 'Enter') confirm()
-              if (key === 'Escape') close(dialog.cancelCallback)
+              // The key may also end the writing of a Chinese word.
+              if (key === 'Enter' && !nativeEvent.isComposing) confirm()
             }}
           />
           <p className="fault">{typed !== undefined && fault && formatIntlMessage(fault)}</p>
         </>
       }
       onConfirm={confirm}
-      onCancel={() => close(dialog.cancelCallback)}
+      onCancel={cancel}
     />
   )
 }

@@ -1,6 +1,8 @@
-import { useEffect, useLayoutEffect, useRef, type ReactNode } from 'react'
+import { useLayoutEffect, useRef, type ReactNode } from 'react'
 
 import { BLOCKS_LAYER } from '#editor/editor.ts'
+
+import { useEscape } from '../useEscape.ts'
 
 interface PopUpProps {
   left: number
@@ -19,11 +21,7 @@ export function PopUp({ left, top, close, isMenu, children }: PopUpProps) {
     style.left = `${Math.max(EDGE, Math.min(left, window.innerWidth - offsetWidth - EDGE))}px`
     style.top = `${Math.max(EDGE, Math.min(top, window.innerHeight - offsetHeight - EDGE))}px`
   }, [left, top])
-  useEffect(() => {
-    const closeByKey = ({ key }: KeyboardEvent) => key === 'Escape' && close()
-    window.addEventListener('keydown', closeByKey)
-    return () => window.removeEventListener('keydown', closeByKey)
-  }, [close])
+  useEscape(close)
   return (
     <>
       {isMenu && <div className="pop-up-backdrop" onPointerDown={close} />}

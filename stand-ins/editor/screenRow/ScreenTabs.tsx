@@ -11,29 +11,20 @@ import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import type { ScreenRecord } from '#work/records.ts'
 
 import { changeScreen } from '../changeScreen.ts'
+import { LongRow } from '../LongRow.tsx'
 import { askToDelete } from '../tellUser.ts'
 import { useEditor } from '../useEditor.ts'
+import { useEscape } from '../useEscape.ts'
 
 export function ScreenTabs() {
   const screens = useEditor(({ project }) => project.screens)
   const current = useEditor(selectCurrentScreen)
-  const list = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    list.current
-      ?.querySelector('[aria-current=true]')
-      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
-  }, [current?.id, screens.size])
   const open = (index: number) =>
     dispatchEditorAction({ type: 'ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', payload: { index } })
   const add = () => dispatchEditorAction({ type: 'ASYNC_CREATE_PROJECT_SCREEN', payload: {} })
   return (
     <nav className="screens">
-      <div
-        ref={list}
-        className="screen-tabs"
-        // A mouse has a wheel for one direction only.
-        onWheel={({ currentTarget, deltaY }) => currentTarget.scrollBy(deltaY, 0)}
-      >
+      <LongRow className="screen-tabs" chosenId={current?.id}>
         {screens.toArray().map((screen, index) => (
           <ScreenTab
             key={screen.id}
@@ -43,7 +34,7 @@ export function ScreenTabs() {
             open={() => open(index)}
           />
         ))}
-      </div>
+      </LongRow>
       <button type="button" aria-label="添加屏幕" onClick={add}>
         <IconFont type="icon-page-add" />
       </button>
@@ -62,6 +53,7 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
   const [isRenamed, setRenamed] = useState(false)
   const field = useRef<ToviInputHandle>(null)
   useEffect(() => field.current?.select(), [isRenamed])
+  useEscape(isRenamed && (() => setRenamed(false)))
   const isReader = useEditor(selectIsReader)
   const rename = (name: string) => {
     setRenamed(false)
@@ -70,14 +62,7 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
   return (
     <span className="screen-tab" aria-current={isCurrent}>
       {isRenamed ? (
-        <ToviInput
-          ref={field}
-          defaultValue={title}
-          maxLength={20}
-          isTrimmed
-          onBlur={rename}
-          onKeyDown={({ key }) => key === 'Escape' && setRenamed(false)}
-        />
+        <ToviInput ref={field} defaultValue={title} maxLength={20} isTrimmed onBlur={rename} />
       ) : (
         <button type="button" onClick={open} onDoubleClick={() => setRenamed(!isReader)}>
           {title}

@@ -1,0 +1,30 @@
+import { useEffect, useRef, type ReactNode } from 'react'
+
+import './longRow.css'
+
+interface LongRowProps {
+  className: string
+  /** Of what one has chosen in it: that comes into view. */
+  chosenId: string | undefined
+  children: ReactNode[]
+}
+
+/** Where it has no room for all, one moves it sideways. */
+export function LongRow({ className, chosenId, children }: LongRowProps) {
+  const row = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    row.current
+      ?.querySelector('[aria-current=true], [aria-pressed=true]')
+      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+  }, [chosenId, children.length])
+  return (
+    <div
+      ref={row}
+      className={`long-row ${className}`}
+      // A mouse has a wheel for one direction only.
+      onWheel={({ currentTarget, deltaY }) => currentTarget.scrollBy(deltaY, 0)}
+    >
+      {children}
+    </div>
+  )
+}
