@@ -16,6 +16,7 @@ export function useToolbox(): void {
   const globalWidgetIds = useEditor(selectGlobalWidgetIds)
   const importedAt = useEditor(({ common }) => common.extensionListUpdateAt)
   const chosenId = useEditor(({ project }) => project.selectedWidgetId)
+  const isDrawerOpen = useEditor(({ block }) => block.flyoutVisible)
   useEffect(() => toolboxManager.update(screen), [screen])
   useEffect(() => toolboxManager.updateGlobalWidget(globalWidgetIds), [globalWidgetIds])
   useEffect(() => {
@@ -26,7 +27,11 @@ export function useToolbox(): void {
       toolboxManager.updateToolBoxWidgetTitle(`ANY_${type}`, formatIntlMessage(title))
     }
   }, [importedAt])
-  useEffect(() => toolboxManager.changeSelectWidgetCategoryStyle(chosenId), [screen, chosenId])
+  // A row that has been open has lost its mark.
+  useEffect(
+    () => toolboxManager.changeSelectWidgetCategoryStyle(chosenId),
+    [screen, chosenId, isDrawerOpen],
+  )
   useEffect(showMarkedRow, [chosenId])
 }
 
