@@ -52,6 +52,8 @@ function Items({ value, change }: Props & { value: Collection }) {
     const field = list.current?.querySelector<HTMLInputElement>('li:nth-last-child(2) input')
     field?.focus()
     field?.select()
+    // One mostly adds several.
+    list.current?.lastElementChild?.scrollIntoView({ block: 'nearest' })
   }, [items.length])
   return (
     <ul ref={list} className="items">

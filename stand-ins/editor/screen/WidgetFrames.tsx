@@ -1,8 +1,8 @@
-import { useRef, useState, type KeyboardEvent, type PointerEvent } from 'react'
+import { useRef, useState, type CSSProperties, type KeyboardEvent, type PointerEvent } from 'react'
 
 import { getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
-import { SCREEN_WIDTH } from '#work/widgetTypes.ts'
+import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, deleteWidget } from '../changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
@@ -142,10 +142,19 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
       onDoubleClick={onEditText}
       onKeyDown={pressKey}
     >
-      {isChosen && <span className="frame-corner" onPointerDown={stretch} />}
+      {isChosen && (
+        <span className="frame-corner" style={roomBeside(place)} onPointerDown={stretch} />
+      )}
     </div>
   )
 }
+
+/** Up to the edges of the screen. */
+const roomBeside = ({ position, size }: Place) =>
+  ({
+    '--room-right': `${SCREEN_WIDTH - position.x - size.width}px`,
+    '--room-below': `${SCREEN_HEIGHT - position.y - size.height}px`,
+  }) as CSSProperties
 
 /** What may be white on white. */
 const isBlank = ({ type, attributes }: WidgetRecord) =>

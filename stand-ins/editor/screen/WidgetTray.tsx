@@ -15,6 +15,7 @@ import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.t
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { changeWidget, chooseWidget, isDrawerOpen } from '../changeWidget.ts'
+import { LongRow } from '../LongRow.tsx'
 import { useEditor } from '../useEditor.ts'
 import { widgetsOf } from './shownScreen.ts'
 import './screen.css'
@@ -57,7 +58,7 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
   const ids = [...globalIds, ...ownIds]
   if (ids.length === 0) return null
   return (
-    <div className="tray-invisible">
+    <LongRow className="tray-invisible" chosenId={chosenId}>
       {ids.map((id) => (
         <button
           key={id}
@@ -70,7 +71,7 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
           {getWidgetDisplayTitle(id)}
         </button>
       ))}
-    </div>
+    </LongRow>
   )
 }
 
@@ -105,8 +106,12 @@ async function addWidget({ type, widget }: ComponentRecord): Promise<void> {
   }
 }
 
-/** Nobody would find an input field without a border, or paint on a stamp. */
+/**
+ * Nobody would find an input field without a border, or paint on a stamp. Who stretches a button mostly
+ * wants room for a question, not for larger letters.
+ */
 const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | undefined> = {
+  NEW_BUTTON_WIDGET: { size: { width: 120, height: 40 }, maxFontSize: 24 },
   INPUT_WIDGET: {
     size: { width: 240, height: 44 },
     backgroundColor: '#2F6FEDFF',
