@@ -18,13 +18,16 @@ const save = async (page: Page) => {
   await page.getByText('已保存').waitFor()
 }
 
-/** The newest has the index 0. */
-async function restore(page: Page, index: number): Promise<void> {
+/** The newest one comes first. */
+async function openVersions(page: Page) {
   await page.bringToFront()
   await page.getByText('Tovi', { exact: true }).click()
   await press(page, '历史版本')
-  await page.locator('.versions li').nth(index).getByRole('button').click()
+  return page.locator('.versions li')
 }
+
+const restore = async (page: Page, index: number) =>
+  (await openVersions(page)).nth(index).getByRole('button').click()
 
 const dialogOf = (page: Page) => page.locator('.versions')
 
@@ -40,7 +43,9 @@ test('one goes back to an earlier version, and from there to what was not saved 
   await page.reload()
   await expect.poll(() => countButtons(page)).toBe(1)
 
-  await restore(page, 1)
+  const versions = await openVersions(page)
+  await expect.poll(() => versions.first().innerText()).toContain('现在的版本')
+  await versions.nth(1).getByRole('button').click()
   await expect.poll(() => countButtons(page)).toBe(2)
   await dialogOf(page).waitFor({ state: 'detached' })
   await page.getByText('已保存').waitFor()

@@ -30,6 +30,7 @@ import {
   setProjectSource,
   updateInitialRefDictIds,
   updateInitialRefTableIds,
+  updateProjectKzbUrl,
 } from '#editor/store/actions/creators.ts'
 import type { CreateProjectOptions, ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { initDataWatch } from '#editor/store/dataWatch/initDataWatch.ts'
@@ -95,7 +96,10 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   }
 
   dispatchEditorAction(replaceProjectId(projectId ?? generateId(DEFAULT_PROJECT_ID)))
-  if (projectId && request.kzbUrl) noteOwnFile(projectId, request.kzbUrl)
+  if (projectId && request.kzbUrl) {
+    noteOwnFile(projectId, request.kzbUrl)
+    dispatchEditorAction(updateProjectKzbUrl(request.kzbUrl))
+  }
   dispatchEditorAction(setProjectLastSavedTime(request.lastSavedTime))
   dispatchEditorAction(setProjectModified(false))
   dispatchEditorAction(initialOtState())
