@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
 
 import { pressMouseOn, sendMouse } from '../../mouse.ts'
+import { moveFingerTo, putFingerOn, tap } from '../../touch.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
-test('the mouse drags the handle beyond the slider, and only new values are told', async () => {
+async function playSlider() {
   const id = 'SLIDER_WIDGET_1'
   const slider = widgetRecord({
     id,
@@ -21,7 +22,12 @@ test('the mouse drags the handle beyond the slider, and only new values are told
       }`,
     }),
   )
-  const release = await pressMouseOn(document.querySelector('.slider-handle')!)
+  return { printed, handle: document.querySelector('.slider-handle')! }
+}
+
+test('the mouse drags the handle beyond the slider, and only new values are told', async () => {
+  const { printed, handle } = await playSlider()
+  const release = await pressMouseOn(handle)
   const moveTo = (x: number) => sendMouse('mouseMoved', x, 300)
   await moveTo(97)
   await expect.poll(printed).toEqual(['StartToSlide 0', 'Change 20'])
@@ -30,4 +36,21 @@ test('the mouse drags the handle beyond the slider, and only new values are told
   await release()
   await expect.poll(printed).toContain('EndToSlide 100')
   expect(printed()).toEqual(['StartToSlide 0', 'Change 20', 'Change 100', 'EndToSlide 100'])
+})
+
+test('a finger slides in tablets, too, whose browsers call themselves those of computers', async () => {
+  const { printed, handle } = await playSlider()
+  const lift = await putFingerOn(handle)
+  await moveFingerTo(97, 110)
+  await lift()
+  // A tap, which the browser also tells by mouse events.
+  await tap(handle)
+  const slides = [
+    'StartToSlide 0',
+    'Change 20',
+    'EndToSlide 20',
+    'StartToSlide 20',
+    'EndToSlide 20',
+  ]
+  await expect.poll(printed).toEqual(slides)
 })

@@ -1,10 +1,10 @@
-// How a handle is dragged: by a finger on phones, by the mouse elsewhere.
-import { isAndroidUserAgent, isMobileUserAgent, isQQBrowser } from '#base/platform.ts'
+// How a handle is dragged, by fingers and by the mouse.
+import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
 import type { RuntimeMessageId } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
-import { onMouseUp } from '../shared/fingers.ts'
+import { isFromTouch, onMouseUp } from '../shared/fingers.ts'
 import { fractionOf, stopNear, type SliderAttributes, type SliderStop } from './sliderModel.ts'
 import {
   emitSliderWidgetChange,
@@ -49,7 +49,7 @@ export const SLIDER_POINT = '--slider-point'
 export const toPoint = (fraction: number): string => `${fraction * 100}%`
 
 function startTouch(slider: Slider, { targetTouches }: TouchEvent): void {
-  if (!isMobileUserAgent() || targetTouches.length > 1) return
+  if (targetTouches.length > 1) return
   isSliding = true
   const attributes = enabledAttributes(slider)
   if (attributes) start(slider, attributes.value)
@@ -57,7 +57,7 @@ function startTouch(slider: Slider, { targetTouches }: TouchEvent): void {
 
 /** Tells of every move, also of those within one step. */
 function moveTouch(slider: Slider, { targetTouches: [finger] }: TouchEvent): void {
-  if (!isMobileUserAgent() || !finger || !enabledAttributes(slider)) return
+  if (!finger || !enabledAttributes(slider)) return
   isSliding = true
   change(slider, stopUnder(slider, finger))
 }
@@ -74,7 +74,7 @@ function endTouch(slider: Slider, { targetTouches }: TouchEvent): void {
 /** Tells only of new values, and follows the mouse beyond the slider. */
 function dragWithMouse(slider: Slider, press: MouseEvent): void {
   const attributes = enabledAttributes(slider)
-  if (isMobileUserAgent() || !attributes) return
+  if (!attributes || isFromTouch(press)) return
   press.preventDefault()
   press.stopPropagation()
   let { value } = attributes
