@@ -8,6 +8,7 @@ import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 
 import { Toasts } from './Toasts.tsx'
 import { useEditor } from './useEditor.ts'
+import { useEscape } from './useEscape.ts'
 import { readUser } from './user.ts'
 
 export const Notices = () => (
@@ -24,9 +25,10 @@ function RefusedFiles() {
   const { visible, importFailResults, fileType } = useEditor(
     ({ common }) => common.importFailToastInfo,
   )
+  const close = () => dispatchEditorAction({ type: 'HIDE_IMPORT_FAIL_TOAST' })
+  useEscape(visible && close)
   if (!visible) return null
   const title = fileType === 'sound' ? 'importSoundFailTitle' : 'importImageFailTitle'
-  const close = () => dispatchEditorAction({ type: 'HIDE_IMPORT_FAIL_TOAST' })
   return (
     <ConfirmDialog
       title={formatIntlMessage(title)}

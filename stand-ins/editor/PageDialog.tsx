@@ -1,25 +1,27 @@
 import type { ReactNode } from 'react'
 
+import { classNames } from '#kit/classNames.ts'
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
 
+import './pageDialog.css'
 import { useEscape } from './useEscape.ts'
 
 interface PageDialogProps {
   title: string
-  className: string
+  className?: string
   /** Without it the dialog stays until it has done its work. */
   close?: (() => void) | undefined
   children: ReactNode
 }
 
 export function PageDialog({ title, className, close, children }: PageDialogProps) {
-  useEscape(close)
+  useEscape(() => close?.())
   return (
     <ToviDialog
       visible
       withPortal
       title={title}
-      className={className}
+      className={classNames('page-dialog', className)}
       showCloseButton={Boolean(close)}
       onClose={() => close?.()}
     >

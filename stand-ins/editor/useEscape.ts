@@ -18,10 +18,11 @@ export function useEscape(close: (() => void) | false | undefined): void {
       if (key === 'Escape' && !isComposing && isLatest && newestClose.current) newestClose.current()
     }
     listeners.push(closeByKey)
-    window.addEventListener('keydown', closeByKey)
+    // Menus and questions lie over these: they listen to the document, and keep the key to themselves.
+    document.body.addEventListener('keydown', closeByKey, { capture: true })
     return () => {
       listeners.splice(listeners.indexOf(closeByKey), 1)
-      window.removeEventListener('keydown', closeByKey)
+      document.body.removeEventListener('keydown', closeByKey, { capture: true })
     }
   }, [isOpen])
 }

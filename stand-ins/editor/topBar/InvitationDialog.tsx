@@ -17,7 +17,7 @@ export function InvitationDialog({
   close,
 }: InvitationDialogProps) {
   return (
-    <PageDialog title="一起编辑" className="invitation" close={close}>
+    <PageDialog title="一起编辑" close={close}>
       {isForNetwork
         ? '把这个地址发给和你连着同一个网络的小伙伴，他一打开，你们就能同时做这个作品。'
         : '在另一个窗口里打开这个地址，两边就能同时做这个作品。'}
