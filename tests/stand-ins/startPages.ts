@@ -10,12 +10,12 @@ import { startServices } from '../../stand-ins/services/server.ts'
 import { services as allServices } from '../../stand-ins/services/services.ts'
 import { findChromium } from '../../tools/chromium.js'
 
-/** What `npm start` serves, and a browser that finds services of the test's own. */
+/** What `npm start` serves, as `npm run build` has left it, and a browser that finds services of the test's own. */
 export async function startPages({ file, env }: { file?: string; env?: NodeJS.ProcessEnv } = {}) {
   const folder = await mkdtemp(join(tmpdir(), 'start-'))
-  const folders = { SERVICE_DATA: join(folder, 'data'), PAGES: join(folder, 'pages') }
+  const own = { SERVICE_DATA: folder, PAGES_ARE_BUILT: '1' }
   const started = spawn(process.execPath, ['tools/start.js', ...(file ? [file] : [])], {
-    env: { ...process.env, ...folders, VITEST: '', NO_COLOR: '1', ...env },
+    env: { ...process.env, ...own, VITEST: '', NO_COLOR: '1', ...env },
   })
   const address = await new Promise<string>((resolve, reject) => {
     let output = ''
