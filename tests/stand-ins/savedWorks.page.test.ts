@@ -83,6 +83,16 @@ test('a photo in place of a work changes nothing, and a work waits until the ope
   await expect.poll(() => countButtons(again)).toBe(2)
 }, 60_000)
 
+test('a copy keeps what friends have not got yet when one opens another work', async () => {
+  await mine.routeWebSocket('**/collaborate/**', (socket) => socket.close())
+  await mine.reload()
+  await press(mine, '一起编辑')
+  await mine.getByText('等待同步').waitFor()
+  await choose(mine, 'other.json', JSON.stringify({ screens: { S: {} }, screenIds: ['S'] }))
+  await press(mine, '保存副本，再打开')
+  await expect.poll(() => countButtons(mine)).toBe(0)
+}, 60_000)
+
 test('an open page saves though the site answers no more', async () => {
   await mine.route(/\.js$/, () => {})
   await addButton(mine)
