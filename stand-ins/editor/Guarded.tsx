@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 
 import { WidgetBoundary } from '#kit/WidgetBoundary.tsx'
 
-import { showFailure } from './tellUser.ts'
+import { showFailure } from './notices/tellUser.ts'
 import { useEditor } from './useEditor.ts'
 
 /**

@@ -7,8 +7,8 @@ import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#ed
 
 import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
-import { openWorkOfAddress } from './openWork.ts'
-import { askBeforeLeaving, saveByKey } from './saveWork.ts'
+import { openWorkOfAddress } from './work/openWork.ts'
+import { askBeforeLeaving, saveByKey } from './work/saveWork.ts'
 import { readUser } from './user.ts'
 
 startEditor()

@@ -8,7 +8,7 @@ import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
 import { usePopUp } from '../useEditor.ts'
-import { useEscape } from '../useEscape.ts'
+import { useEscape } from '../controls/useEscape.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
 import './blocks.css'

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, type ReactNode } from 'react'
 
 import { BLOCKS_LAYER } from '#editor/editor.ts'
 
-import { useEscape } from '../useEscape.ts'
+import { useEscape } from '../controls/useEscape.ts'
 
 interface PopUpProps {
   left: number

@@ -12,7 +12,7 @@ import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import type { TemplateSlotMap } from '#work/listViewerTemplates.ts'
 import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
-import { changeWidget } from '../changeWidget.ts'
+import { changeWidget } from '../work/changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
 
 const table = {

@@ -2,8 +2,8 @@ import { formatIntlMessage } from '#editor/editor.ts'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import type { Position, Size, WidgetRecord } from '#work/records.ts'
 
-import { changeWidget } from '../changeWidget.ts'
-import { keepPosition, keepSize } from '../widgetPlace.ts'
+import { changeWidget } from '../work/changeWidget.ts'
+import { keepPosition, keepSize } from '../work/widgetPlace.ts'
 import { NumberField } from './NumberField.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
 

@@ -4,7 +4,7 @@ import { formatIntlMessage, selectCurrentScreen } from '#editor/editor.ts'
 import { ToviRadioGroup, ToviRadioItem } from '#kit/choice/ToviRadioGroup.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 
-import { askToDelete } from '../tellUser.ts'
+import { askToDelete } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { NameInput } from './NameInput.tsx'
 import { askForNewName, findNameFault } from './newThings.ts'

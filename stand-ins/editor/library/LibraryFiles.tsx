@@ -5,7 +5,7 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
-import { askToDelete } from '../tellUser.ts'
+import { askToDelete } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryKinds.ts'
 import { NameInput } from './NameInput.tsx'

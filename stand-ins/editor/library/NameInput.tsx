@@ -3,7 +3,7 @@ import { useReducer, type ReactNode } from 'react'
 import { formatIntlMessage } from '#editor/editor.ts'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
-import { showFailure } from '../tellUser.ts'
+import { showFailure } from '../notices/tellUser.ts'
 
 interface Props {
   name: string

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 
-import { PageDialog } from '../PageDialog.tsx'
+import { PageDialog } from '../controls/PageDialog.tsx'
 import { useEditor } from '../useEditor.ts'
 import { CloudDatabaseGuide } from './CloudDatabaseGuide.tsx'
 import { PublishedApp } from './PublishedApp.tsx'

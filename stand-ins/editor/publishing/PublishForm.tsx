@@ -6,7 +6,7 @@ import { ToviForm, ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import { ToviTextarea } from '#kit/ToviTextarea.tsx'
 
-import { showFailure } from '../tellUser.ts'
+import { showFailure } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { type Publication, publish } from './publish.ts'
 

@@ -1,4 +1,4 @@
-import { AddressField } from '../AddressField.tsx'
+import { AddressField } from '../controls/AddressField.tsx'
 import type { Publication } from './publish.ts'
 
 export const PublishedApp = ({ address, qrCode }: Publication) => (

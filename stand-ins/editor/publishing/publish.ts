@@ -2,7 +2,7 @@ import { getShareLink } from '#base/urls.ts'
 import { dispatchAndWait, type selectProjectShareInfo } from '#editor/editor.ts'
 
 import { getNetworkAddress } from '../../networkAddress.ts'
-import { saveChanges } from '../saveWork.ts'
+import { saveChanges } from '../work/saveWork.ts'
 
 /** How others find a published app. */
 export interface Publication {

@@ -4,9 +4,9 @@ import { getWidgetDisplayTitle, WidgetTextEditor } from '#editor/editor.ts'
 import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { changeWidget, chooseWidget, deleteWidget } from '../changeWidget.ts'
+import { changeWidget, chooseWidget, deleteWidget } from '../work/changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
-import { keepPosition, keepSize } from '../widgetPlace.ts'
+import { keepPosition, keepSize } from '../work/widgetPlace.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
 import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
 

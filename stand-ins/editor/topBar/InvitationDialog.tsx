@@ -1,5 +1,5 @@
-import { AddressField } from '../AddressField.tsx'
-import { PageDialog } from '../PageDialog.tsx'
+import { AddressField } from '../controls/AddressField.tsx'
+import { PageDialog } from '../controls/PageDialog.tsx'
 
 export interface Invitation {
   address: string

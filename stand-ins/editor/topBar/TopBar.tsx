@@ -10,7 +10,7 @@ import {
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
-import { saveWork } from '../saveWork.ts'
+import { saveWork } from '../work/saveWork.ts'
 import { useEditor } from '../useEditor.ts'
 import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
 import { WorkMenu } from './WorkMenu.tsx'

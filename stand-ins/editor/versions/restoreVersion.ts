@@ -1,6 +1,6 @@
 import { dispatchAndWait, dispatchEditorAction } from '#editor/editor.ts'
 
-import { saveChanges, saveWork } from '../saveWork.ts'
+import { saveChanges, saveWork } from '../work/saveWork.ts'
 
 /** What isn't saved yet becomes an earlier version, too. */
 export async function restoreVersion(archiveId: string): Promise<void> {

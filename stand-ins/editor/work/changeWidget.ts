@@ -12,7 +12,7 @@ import {
 } from '#editor/editor.ts'
 import type { Size, WidgetRecord } from '#work/records.ts'
 
-import { askToDelete } from './tellUser.ts'
+import { askToDelete } from '../notices/tellUser.ts'
 import { keepPosition } from './widgetPlace.ts'
 
 /**

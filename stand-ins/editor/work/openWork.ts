@@ -8,10 +8,10 @@ import {
   readProjectJson,
 } from '#editor/editor.ts'
 
-import { blockSamples } from '../../samples/list.ts'
-import { ask, showFailure } from './tellUser.ts'
-import { readUser } from './user.ts'
-import { getWindowStorage } from './windowStorage.ts'
+import { blockSamples } from '../../../samples/list.ts'
+import { ask, showFailure } from '../notices/tellUser.ts'
+import { readUser } from '../user.ts'
+import { getWindowStorage } from '../windowStorage.ts'
 
 const OPENED = 200
 

@@ -4,7 +4,7 @@ import { useEffect, useState } from 'react'
 import type { EditorState } from '#editor/editor.ts'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
-import { useEditor } from './useEditor.ts'
+import { useEditor } from '../useEditor.ts'
 
 type ToastInfo = EditorState['common']['commonToastInfo']
 

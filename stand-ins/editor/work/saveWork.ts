@@ -10,7 +10,7 @@ import {
 import { toKeyString } from '#kit/hotkeys/hotkeyRegistry.ts'
 
 import { openSavedWork, tryToOpen } from './openWork.ts'
-import { ask, showFailure } from './tellUser.ts'
+import { ask, showFailure } from '../notices/tellUser.ts'
 
 interface SaveOptions {
   isAutoSave?: boolean

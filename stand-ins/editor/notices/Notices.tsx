@@ -7,9 +7,9 @@ import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 
 import { Toasts } from './Toasts.tsx'
-import { useEditor } from './useEditor.ts'
-import { useEscape } from './useEscape.ts'
-import { readUser } from './user.ts'
+import { useEditor } from '../useEditor.ts'
+import { useEscape } from '../controls/useEscape.ts'
+import { readUser } from '../user.ts'
 
 export const Notices = () => (
   <>
