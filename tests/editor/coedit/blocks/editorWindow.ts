@@ -130,6 +130,7 @@ export const editor = {
     }
   },
   change,
+  type: type_into,
   /** Keeps the ids of the blocks that are made here, and of those that are deleted here for good. */
   noteBlocks() {
     const [made, removed] = [new Set<string>(), new Set<string>()]
