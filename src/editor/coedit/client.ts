@@ -72,7 +72,7 @@ export class CoEditClient {
   private isStarted = false
   private isCovering = false
   /** What the service has, as far as this client knows. */
-  private confirmed: Doc = null
+  confirmed: Doc = null
   /** Only then operations go out, and those of the others come in. */
   private isJoined = false
   /** A whole document that the service hasn't answered yet. */

@@ -17,6 +17,7 @@ import {
 import { ProcedurePlugin, showCalls } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
+import { keepTypedValues } from './typedValues.ts'
 import { followOthers, getDocument, keepUntold } from './untoldChanges.ts'
 
 export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
@@ -51,6 +52,7 @@ function applyServerOp(op: JSONOp): void {
   followOthers(op)
   const [, screenId, component] = op ?? []
   if (typeof screenId !== 'string') return
+  keepTypedValues(screenId, op)
   const record = lookUp(getDocument(), ['tamber', screenId])
   if (!record) return
   const stored = record as unknown as WorkspaceRecord
