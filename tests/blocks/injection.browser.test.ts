@@ -55,6 +55,18 @@ test('while a menu of a block is open, only Escape means the blocks', () => {
   expect(count()).toBe(0)
 })
 
+test('the tab key goes on from an open menu to the next field, and back', async () => {
+  const block = editor.make('on_tap')
+  const wait = editor.make('wait')
+  block.get_first_statement_connection()!.connect(wait.previous_connection!)
+  openEditor(block.get_field('HOW'))
+  await userEvent.keyboard('{Tab}')
+  expect(runtime_data.editing?.name).toBe('NUM')
+  await userEvent.keyboard('7{Shift>}{Tab}{/Shift}')
+  expect(runtime_data.editing?.name).toBe('HOW')
+  expect(wait.get_input_target_block('SECONDS')!.get_field_value('NUM')).toBe('7')
+})
+
 test('while the keys belong to others, the browser brings back no text that somebody has left', () => {
   editor.make('wait', 'a')
   editor.workspace.set_hotkey_enable(false)
