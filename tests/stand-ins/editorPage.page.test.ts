@@ -117,6 +117,26 @@ test('a widget follows the mouse after one has dragged from the empty screen dow
   expect((await button.boundingBox())!.y).toBeCloseTo(y + 200, -1)
 })
 
+test('one pulls a widget from the tray to its place, and finds each that one adds by a press', async () => {
+  const page = await openEditor()
+  const screen = (await page.locator('.frames').boundingBox())!
+  const { x, y } = (await page.locator('.tile', { hasText: '按钮' }).boundingBox())!
+  await page.mouse.move(x + 20, y + 20)
+  await page.mouse.down()
+  await page.mouse.move(screen.x + 100, screen.y + 500, { steps: 10 })
+  await page.mouse.up()
+  const button = (await page.locator('.frame').boundingBox())!
+  expect(button.x + button.width / 2).toBeCloseTo(screen.x + 100, -1)
+  expect(button.y + button.height / 2).toBeCloseTo(screen.y + 500, -1)
+
+  for (let count = 0; count < 4; count++) {
+    await page.locator('.tile', { hasText: '图片框' }).click()
+  }
+  await expect.poll(() => page.locator('.frame').count()).toBe(5)
+  const places = await page.locator('.frame').evaluateAll((all) => all.map((one) => one.style.top))
+  expect(new Set(places).size).toBe(5)
+})
+
 test('numbers in the card keep the widget within reach, and an empty field its old value', async () => {
   const page = await openEditor()
   await addButton(page)

@@ -7,6 +7,7 @@ import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 import { changeWidget, chooseWidget, deleteWidget } from '../work/changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
 import { keepPosition, keepSize } from '../work/widgetPlace.ts'
+import { followPointer } from './followPointer.ts'
 import { showPlace, widgetsOf } from './shownScreen.ts'
 import { findText, finishTextEdit, type TextEdit } from './textEdit.ts'
 
@@ -71,47 +72,36 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
   const { id, position, size, visible } = widget
   /** While it is held. */
   const [heldPlace, setHeldPlace] = useState<Place>()
-  const holder = useRef<number>()
+  const isHeld = useRef(false)
   const place = heldPlace ?? { position, size }
   const friendsColor = useEditor(({ oTState }) => {
     const focus = oTState.userFocusOTInfoList.find(({ path }) => path.id === id)
     return focus && oTState.onlineCooperationUserColorRecord[focus.userId]
   })
 
-  const hold = (event: PointerEvent, placeAfter: (x: number, y: number) => Place) => {
+  const hold = (event: PointerEvent<HTMLElement>, placeAfter: (x: number, y: number) => Place) => {
     event.stopPropagation()
     // Further fingers change nothing.
-    if (event.button !== 0 || holder.current !== undefined) return
-    const { clientX, clientY, currentTarget, pointerId } = event
-    holder.current = pointerId
-    currentTarget.setPointerCapture(pointerId)
+    if (event.button !== 0 || isHeld.current) return
+    isHeld.current = true
     const isCardNext = chooseWidget(id)
     let last: Place | undefined
-    const follow = (move: globalThis.PointerEvent) => {
-      if (move.pointerId !== pointerId) return
-      const x = (move.clientX - clientX) / scale
-      const y = (move.clientY - clientY) / scale
-      if (!last && Math.hypot(x, y) < STILL) return
-      last = placeAfter(x, y)
+    const follow = (x: number, y: number) => {
+      last = placeAfter(x / scale, y / scale)
       setHeldPlace(last)
       showPlace(id, last)
     }
-    const release = (end: globalThis.PointerEvent) => {
-      if (end.pointerId !== pointerId) return
-      holder.current = undefined
-      currentTarget.removeEventListener('pointermove', follow as EventListener)
-      currentTarget.removeEventListener('lostpointercapture', release as EventListener)
+    followPointer(event, follow, () => {
+      isHeld.current = false
       setHeldPlace(undefined)
       if (!last) return isCardNext ? onChoose() : undefined
       if (last.position !== position) changeWidget(id, 'position', last.position)
       if (last.size !== size) changeWidget(id, 'size', last.size)
-    }
-    currentTarget.addEventListener('pointermove', follow as EventListener)
-    currentTarget.addEventListener('lostpointercapture', release as EventListener)
+    })
   }
-  const move = (event: PointerEvent) =>
+  const move = (event: PointerEvent<HTMLElement>) =>
     hold(event, (x, y) => ({ position: placeNear(widget, x, y), size }))
-  const stretch = (event: PointerEvent) =>
+  const stretch = (event: PointerEvent<HTMLElement>) =>
     hold(event, (x, y) => ({
       position,
       size: keepSize(widget, { width: size.width + x, height: size.height + y }),
@@ -160,8 +150,6 @@ const roomBeside = ({ position, size }: Place) =>
 const isBlank = ({ type, attributes }: WidgetRecord) =>
   type === 'CANVAS_WIDGET' || (type === 'IMAGE_WIDGET' && !attributes.fileId)
 
-/** A press may shake a little. */
-const STILL = 4
 /** Widgets like to stand in the middle. */
 const MAGNET = 5
 

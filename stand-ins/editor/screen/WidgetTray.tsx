@@ -1,7 +1,4 @@
 import {
-  dispatchAndWait,
-  editorStore,
-  formatIntlMessage,
   getAllComponents,
   getComponent,
   getWidgetById,
@@ -11,13 +8,11 @@ import {
 import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { IconFont } from '#kit/IconFont.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
-import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
-import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { changeWidget, chooseWidget, isDrawerOpen } from '../work/changeWidget.ts'
 import { LongRow } from '../controls/LongRow.tsx'
 import { useEditor } from '../useEditor.ts'
-import { widgetsOf } from './shownScreen.ts'
+import { chooseWidget } from '../work/changeWidget.ts'
+import { Tile } from './Tile.tsx'
 import './screen.css'
 
 /** Below the phone: what one can put into the app, and what is in it without showing on the screen. */
@@ -77,62 +72,3 @@ function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
 
 const iconOf = (type: string) =>
   getAllComponents().find((component) => component.type === type)?.icon ?? 'icon-toolbox-feature'
-
-function Tile({ component, onChoose }: { component: ComponentRecord; onChoose: () => void }) {
-  const add = async () => {
-    await addWidget(component)
-    // Else its blocks are there already.
-    if (!isDrawerOpen()) onChoose()
-  }
-  return (
-    <button type="button" className="tile" onClick={() => void add()}>
-      <IconFont type={component.icon} />
-      {formatIntlMessage(component.previewAreaWidgetTitle)}
-    </button>
-  )
-}
-
-async function addWidget({ type, widget }: ComponentRecord): Promise<void> {
-  const screen = selectCurrentScreen(editorStore.getState())!
-  const { size = widget.size, ...attributes } = firstLooks[type] ?? {}
-  const added = await dispatchAndWait({
-    type: 'ASYNC_INSERT_PROJECT_WIDGET',
-    payload: { widgetType: type, screenId: screen.id, position: findPlace(screen, size), size },
-  })
-  if (!added) return
-  const { id } = added as WidgetRecord
-  for (const [key, value] of Object.entries(attributes)) {
-    changeWidget(id, key, value)
-  }
-}
-
-/**
- * Nobody would find an input field without a border, or paint on a stamp. Who stretches a button mostly
- * wants room for a question, not for larger letters.
- */
-const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | undefined> = {
-  NEW_BUTTON_WIDGET: { size: { width: 120, height: 40 }, maxFontSize: 24 },
-  INPUT_WIDGET: {
-    size: { width: 240, height: 44 },
-    backgroundColor: '#2F6FEDFF',
-    placeholder: '请输入',
-  },
-  IMAGE_WIDGET: { size: { width: 274, height: 160 } },
-  CANVAS_WIDGET: { size: { width: 320, height: 240 } },
-}
-
-const FIRST_TOP = 120
-const GAP = 20
-
-/** In the middle, below all others while there is room. */
-function findPlace(
-  screen: ScreenRecord,
-  { width, height }: Size = { width: 0, height: 0 },
-): Position {
-  const ends = widgetsOf(screen).map(({ position, size }) => position.y + size.height + GAP)
-  const top = Math.max(FIRST_TOP, ...ends)
-  return {
-    x: Math.max(0, Math.round((SCREEN_WIDTH - width) / 2)),
-    y: top + height > SCREEN_HEIGHT ? FIRST_TOP : top,
-  }
-}

@@ -5,7 +5,10 @@ import type { Position, Size, WidgetRecord } from '#work/records.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 /** On the screen as a whole, while it isn't larger. */
-export const keepPosition = ({ size }: WidgetRecord, { x, y }: Position): Position => ({
+export const keepPosition = (
+  { size }: Pick<WidgetRecord, 'size'>,
+  { x, y }: Position,
+): Position => ({
   x: Math.round(clampNumber(x, 0, Math.max(0, SCREEN_WIDTH - size.width))),
   y: Math.round(clampNumber(y, 0, Math.max(0, SCREEN_HEIGHT - size.height))),
 })

@@ -1,0 +1,61 @@
+import { dispatchAndWait, editorStore, selectCurrentScreen } from '#editor/editor.ts'
+import type { ComponentRecord } from '#work/componentRecords.ts'
+import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
+
+import { changeWidget } from '../work/changeWidget.ts'
+import { keepPosition } from '../work/widgetPlace.ts'
+import { widgetsOf } from './shownScreen.ts'
+
+/** Around the point that one has chosen for it, or where there is room. */
+export async function addWidget(
+  { type, widget }: ComponentRecord,
+  middle?: Position,
+): Promise<void> {
+  const screen = selectCurrentScreen(editorStore.getState())!
+  const { size = widget.size, ...attributes } = firstLooks[type] ?? {}
+  const position = middle && size ? placeAround(middle, size) : findPlace(screen, size)
+  const added = await dispatchAndWait({
+    type: 'ASYNC_INSERT_PROJECT_WIDGET',
+    payload: { widgetType: type, screenId: screen.id, position, size },
+  })
+  if (!added) return
+  const { id } = added as WidgetRecord
+  for (const [key, value] of Object.entries(attributes)) {
+    changeWidget(id, key, value)
+  }
+}
+
+/**
+ * Nobody would find an input field without a border, or paint on a stamp. Who stretches a button mostly
+ * wants room for a question, not for larger letters.
+ */
+const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | undefined> = {
+  NEW_BUTTON_WIDGET: { size: { width: 120, height: 40 }, maxFontSize: 24 },
+  INPUT_WIDGET: {
+    size: { width: 240, height: 44 },
+    backgroundColor: '#2F6FEDFF',
+    placeholder: '请输入',
+  },
+  IMAGE_WIDGET: { size: { width: 274, height: 160 } },
+  CANVAS_WIDGET: { size: { width: 320, height: 240 } },
+}
+
+const placeAround = ({ x, y }: Position, size: Size): Position =>
+  keepPosition({ size }, { x: x - size.width / 2, y: y - size.height / 2 })
+
+const FIRST_TOP = 120
+const GAP = 20
+
+/** In the middle: below all others, in a gap between them, or so that one still sees what it covers. */
+function findPlace(screen: ScreenRecord, size: Size = { width: 0, height: 0 }): Position {
+  const widgets = widgetsOf(screen)
+  const ends = widgets.map(({ position, size: { height } }) => position.y + height + GAP)
+  const isFree = (top: number) =>
+    top + size.height <= SCREEN_HEIGHT &&
+    widgets.every((other, index) => ends[index]! <= top || other.position.y >= top + size.height)
+  const y =
+    [Math.max(FIRST_TOP, ...ends), FIRST_TOP, ...ends].find(isFree) ??
+    FIRST_TOP + GAP * (widgets.length % 8)
+  return keepPosition({ size }, { x: (SCREEN_WIDTH - size.width) / 2, y })
+}
