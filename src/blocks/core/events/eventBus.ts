@@ -15,7 +15,7 @@ export interface EventBindingEntry {
   listener: EventListener
 }
 export interface EventBinding {
-  /** Gone after the first touch. */
+  /** Gone once it is unbound. */
   original: EventBindingEntry | undefined
   additional: EventBindingEntry[]
 }
