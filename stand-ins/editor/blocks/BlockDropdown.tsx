@@ -48,7 +48,7 @@ export function BlockDropdown() {
       )
   }
   return (
-    <PopUp {...position} close={close} isMenu>
+    <PopUp {...position} close={close}>
       <div className="block-dropdown">
         <ToviMenu onClick={choose}>
           {choices.map(({ text, value, icon }, index) => {

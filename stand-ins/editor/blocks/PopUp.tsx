@@ -8,13 +8,11 @@ interface PopUpProps {
   left: number
   top: number
   close: () => void
-  /** A press elsewhere closes it and does nothing more. Without that the content looks after presses itself. */
-  isMenu?: boolean
   children: ReactNode
 }
 
 /** At that place of the page, or as near as it fits. */
-export function PopUp({ left, top, close, isMenu, children }: PopUpProps) {
+export function PopUp({ left, top, close, children }: PopUpProps) {
   const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { style, offsetWidth, offsetHeight } = root.current!
@@ -23,12 +21,9 @@ export function PopUp({ left, top, close, isMenu, children }: PopUpProps) {
   }, [left, top])
   useEscape(close)
   return (
-    <>
-      {isMenu && <div className="pop-up-backdrop" onPointerDown={close} />}
-      <div ref={root} className={`pop-up ${BLOCKS_LAYER}`}>
-        {children}
-      </div>
-    </>
+    <div ref={root} className={`pop-up ${BLOCKS_LAYER}`}>
+      {children}
+    </div>
   )
 }
 
