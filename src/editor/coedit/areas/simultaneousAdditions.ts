@@ -20,8 +20,8 @@ type Screens = Record<string, { title: string; widgets: Record<string, object> }
 const readScreens = (doc: Doc) => (lookUp(doc, ['screens']) ?? {}) as unknown as Screens
 
 /**
- * Whoever hears of the other's renames and moves his own. That may be what a third one has just done, too: so
- * names and places count that are new. `known` is what everybody had before.
+ * Whoever hears of the other's renames and moves his own. A third one may do the same at that moment: so all
+ * new names and places count, also those of old widgets. `known` is what everybody had before.
  */
 export function makeRoomForAdditions(known: Doc, theirs: Doc): void {
   const [before, after] = [readScreens(known), readScreens(theirs)]
