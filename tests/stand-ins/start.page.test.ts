@@ -217,9 +217,8 @@ async function openInTwoWindows(): Promise<{ mine: Page; theirs: Page }> {
 test('two friends see in two windows what each of them writes, adds and works on', async () => {
   const { mine, theirs } = await openInTwoWindows()
   await frames(theirs).dblclick()
-  // Now the text can be typed where it stands.
-  await frames(theirs).click({ force: true })
-  await theirs.keyboard.press('Control+a')
+  // Now its text can be typed anew where it stands.
+  await theirs.locator('.frames input:focus').waitFor()
   await theirs.keyboard.insertText('你好')
   await theirs.keyboard.press('Enter')
   await expect.poll(() => mine.locator('#TOVI_APP_ZONE button').innerText()).toBe('你好')

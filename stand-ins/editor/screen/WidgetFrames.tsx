@@ -26,7 +26,12 @@ export function WidgetFrames({ screen, scale, onChoose }: Props) {
   const [textEdit, editText] = useState<TextEdit>()
   const frames = widgetsOf(screen).filter(({ parentId }) => !parentId)
   return (
-    <div className="frames" onPointerDown={() => chooseWidget(undefined) && onChoose()}>
+    <div
+      className="frames"
+      onPointerDown={() => chooseWidget(undefined) && onChoose()}
+      // Who edits a text mostly writes all of it anew.
+      onFocus={({ target }) => target instanceof HTMLInputElement && target.select()}
+    >
       {frames.map((widget) => (
         <WidgetFrame
           key={widget.id}
