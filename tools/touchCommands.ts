@@ -4,7 +4,7 @@ import type { BrowserCommandContext } from 'vitest/node'
 export const touchCommands = {
   tapAt: ({ page }: BrowserCommandContext, x: number, y: number) => page.touchscreen.tap(x, y),
 
-  /** Waits for no answer of the page before the next tap. */
+  /** Waits for no answer of the page. Each finger comes down at the moment when the last one leaves. */
   async tapQuicklyAt({ page }: BrowserCommandContext, places: { x: number; y: number }[]) {
     const browser = await page.context().newCDPSession(page)
     const now = Date.now() / 1000
@@ -17,7 +17,7 @@ export const touchCommands = {
     await Promise.all(
       places.flatMap((place, index) => [
         send('touchStart', place, index / 10),
-        send('touchEnd', place, index / 10 + 0.05),
+        send('touchEnd', place, (index + 1) / 10),
       ]),
     )
     await browser.detach()

@@ -5,6 +5,8 @@ interface Press {
   finger: Touch
   /** Kept, for only after all of its listeners does it tell whether one of them wants no click. */
   start: TouchEvent
+  /** Borne by the mouse events, too, that the browser makes up from it. */
+  endTime?: number
   /** Later than its start once the finger has left. */
   lastSeen: number
 }
@@ -77,14 +79,17 @@ export function onMouseUp(callback: (event: MouseEvent) => void): void {
 
 function noteFinger(start: TouchEvent): void {
   const { target, timeStamp: lastSeen } = start
-  const press = { owner: ownerOf(target), finger: start.changedTouches[0]!, start, lastSeen }
+  const finger = start.changedTouches[0]!
+  const press: Press = { owner: ownerOf(target), finger, start, lastSeen }
   presses = [press, ...presses.slice(0, KEPT_PRESSES - 1)]
+  onFingerUp(start, (_, end) => {
+    press.endTime = end.timeStamp
+    press.lastSeen = performance.now()
+  })
 }
 
 function followFinger(start: TouchEvent): void {
-  const press = presses[0]!
   onFingerUp(start, (_, end) => {
-    press.lastSeen = performance.now()
     // The window hears nothing of an element that has left the page.
     if (end.type === 'touchend' && !(end.target as Element).isConnected) clickWithFinger(end)
   })
@@ -96,8 +101,9 @@ function keepToOwner(event: MouseEvent): void {
   if (!event.isTrusted) return
   const owner = ownerOf(event.target)
   if (isFromTouch(event)) {
-    // On a busy page the next fingers are down by now. The event bears the time of its own.
-    if (owner === presses.find(({ start }) => start.timeStamp <= event.timeStamp)?.owner) return
+    // On a busy page the next fingers are down by now, or have left, too.
+    const press = presses.find(({ endTime = Infinity }) => endTime <= event.timeStamp)
+    if (owner === press?.owner) return
   } else {
     if (event.type === 'mousedown') ownerUnderMouse = owner
     // The mouse may let go anywhere, and keys click without a press.
