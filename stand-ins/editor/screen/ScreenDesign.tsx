@@ -48,7 +48,10 @@ function ShownScreen({ screen }: { screen: ScreenRecord }) {
   if (drawnTypes === undefined) return null
   return (
     <Provider store={store}>
-      <ScreenView key={drawnTypes} id={screen.id} />
+      {/* Its own buttons and fields take no keys: the frames over them do. */}
+      <div {...{ inert: '' }}>
+        <ScreenView key={drawnTypes} id={screen.id} />
+      </div>
     </Provider>
   )
 }
