@@ -144,6 +144,8 @@ test('an actor that can’t be dragged is clicked all the same', async () => {
   const stage = await stageWithActor()
   stage.data.get_internal_actor('A')?.set_draggable(false)
   const mouse = mouseOn(stage)
+  // A slow machine would make a long press of it.
+  vi.useFakeTimers({ toFake: ['Date'] })
   await mouse.press(30, 0)
   await mouse.release(30, 0)
   expect(names().filter((name) => name?.startsWith('actor'))).toEqual([
