@@ -1,5 +1,12 @@
-import { COLLAPSED_INPUT_NAME, type I, PROCEDURE_BLOCK_TYPES, Tamber } from '#blocks/tamber.ts'
+import {
+  COLLAPSED_INPUT_NAME,
+  type I,
+  PROCEDURE_BLOCK_TYPES,
+  Tamber,
+  vec2,
+} from '#blocks/tamber.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import mapValues from 'lodash/mapValues.js'
 import type { Doc } from 'ot-json1'
 
 import { fitFunctions } from './soundFunctions.ts'
@@ -10,7 +17,7 @@ export function soundBlocks(stored: I.WorkspaceJson | null): I.WorkspaceJson {
   const known = mended.get(stored)
   if (known) return known
   const sound = mend(stored)
-  mended.set(stored, sound)
+  mended.set(stored, sound).set(sound, sound)
   return sound
 }
 
@@ -39,9 +46,12 @@ function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.Wor
   const json = fitFunctions({
     blocks,
     connections: links,
-    comments: pick(
-      comments,
-      (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in blocks),
+    comments: placeComments(
+      blocks,
+      pick(
+        comments,
+        (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in blocks),
+      ),
     ),
   })
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
@@ -54,6 +64,35 @@ function complete(id: string, block: Partial<I.BlockJson>): I.BlockJson {
   const isWhole = block.id && block.location && block.fields && block.shadows
   const filled = { parent_id: null, location: [0, 0], fields: {}, shadows: {}, ...block, id }
   return (isWhole ? block : filled) as I.BlockJson
+}
+
+/** A block has one comment. When two people have written one each, the other stays by itself. */
+function placeComments(
+  blocks: I.WorkspaceJson['blocks'],
+  comments: I.WorkspaceJson['comments'],
+): I.WorkspaceJson['comments'] {
+  const known = new Map<string, string>()
+  for (const { id, parent_id } of Object.values(comments)) {
+    if (parent_id && (!known.has(parent_id) || blocks[parent_id]!.comment === id))
+      known.set(parent_id, id)
+  }
+  return mapValues(comments, (comment) => {
+    const { id, parent_id, location } = comment
+    if (!parent_id || known.get(parent_id) === id) return comment
+    const place = vec2.clone(getTop(blocks, parent_id).location)
+    return { ...comment, parent_id: null, location: vec2.add(place, place, location ?? [0, 0]) }
+  })
+}
+
+function getTop(blocks: I.WorkspaceJson['blocks'], id: string): I.BlockJson {
+  const seen = new Set<string>()
+  let top = blocks[id]!
+  // Simultaneous edits may have left a ring.
+  while (top.parent_id && blocks[top.parent_id] && !seen.has(top.id)) {
+    seen.add(top.id)
+    top = blocks[top.parent_id]!
+  }
+  return top
 }
 
 /** Shadow blocks give way to others, and to those of somebody else. */
