@@ -1,6 +1,7 @@
 // Small operations on the blocks of one screen, from which those for events are put together.
 import { copyAsJson } from '#base/deepValues.ts'
 import type { I } from '#blocks/tamber.ts'
+import mapValues from 'lodash/mapValues.js'
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp, type } from 'ot-json1'
 
 import { changesOfBlocks } from '../changes.ts'
@@ -31,12 +32,18 @@ export const applyTo = (json: I.WorkspaceJson, op: JSONOp): I.WorkspaceJson =>
 
 /** Leads from the one to the other, whatever has happened between. */
 export function changeBlocks(stored: I.WorkspaceJson, shown: I.WorkspaceJson): JSONOp {
-  const blocks = Object.values(shown.blocks).map((record) => {
+  const blocks = mapValues(shown.blocks, (record) => {
+    const known = stored.blocks[record.id]
     // For others a new place means that the block has come loose.
-    const place = record.parent_id && stored.blocks[record.id]?.location
-    return [record.id, place ? { ...record, location: place } : record]
+    const isPlaced = record === known || !record.parent_id || !known?.location
+    return isPlaced ? record : { ...record, location: known.location }
   })
-  const after = copyAsJson({ ...shown, blocks: Object.fromEntries(blocks) })
+  const after = mapValues({ ...shown, blocks }, (records, kind) =>
+    mapValues(records as Record<string, unknown>, (record, id) =>
+      // Most are the same, and a large screen takes its time to copy.
+      record === stored[kind as keyof I.WorkspaceJson]?.[id] ? record : copyAsJson(record),
+    ),
+  )
   return changesOfBlocks(stored as unknown as Doc, after as unknown as Doc)
 }
 
