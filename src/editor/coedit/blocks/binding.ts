@@ -14,7 +14,7 @@ import {
   inScreen,
   noteReplay,
 } from './compareScreen.ts'
-import { ProcedurePlugin, showCalls } from './procedures.ts'
+import { ProcedurePlugin } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
@@ -69,10 +69,7 @@ function applyServerOp(op: JSONOp): void {
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
-  if (isShown) {
-    replay(op)
-    showCalls(sound.workspaceJson)
-  }
+  if (isShown) replay(op)
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()

@@ -6,7 +6,7 @@ import { type Doc, type JSONOp, type } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
-import { followFunctions } from './procedures.ts'
+import { followFunctions, isParameter, showConsequences } from './procedures.ts'
 import { soundBlocks, visibleBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { getDocument, takeUntold } from './untoldChanges.ts'
@@ -65,12 +65,15 @@ export function compareScreen(): void {
   }
   const tell = (blocks: I.WorkspaceJson) =>
     coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
+  followFunctions(soundBlocks(stored), workspaceManager.getCurrentProcedureManager())
+  showConsequences(soundBlocks(stored))
   const shown = readShownBlocks(stored)
-  if (isSame(stored, shown)) {
+  // Others needn't mend what one has changed: the calls of a function, for example.
+  const mended = withShownParameters(told ? soundBlocks(stored) : stored, shown)
+  if (isSame(mended, shown)) {
     followingScreenId = undefined
     corrections = 0
-    // The calls of a function that one has changed, for example.
-    if (told) tell(soundBlocks(stored))
+    if (mended !== stored) tell(mended)
   } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)
@@ -81,6 +84,19 @@ export function compareScreen(): void {
 
 const isSame = (stored: I.WorkspaceJson, shown: I.WorkspaceJson) =>
   isDeepEqual(visibleBlocks(soundBlocks(stored)), visibleBlocks(shown))
+
+/** Only blocks on a page know whether they have what they need around them. */
+function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {
+  const blocks = { ...json.blocks }
+  const wrong = Object.values(shown.blocks).filter(
+    ({ id, disabled }) =>
+      blocks[id] &&
+      blocks[id].disabled !== disabled &&
+      isParameter(Tamber.mainWorkspace?.get_block_by_id(id)),
+  )
+  for (const { id, disabled } of wrong) blocks[id] = { ...blocks[id]!, disabled }
+  return wrong.length > 0 ? { ...json, blocks } : json
+}
 
 /** Shadow blocks come back by themselves. */
 const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>

@@ -1,4 +1,6 @@
 import {
+  type BlockSvg,
+  check_context,
   count_returns,
   get_legal_procedure_name,
   type I,
@@ -15,7 +17,7 @@ import { BasePlugin, type ElementEvent } from './basePlugin.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { findCalled, isCall } from './soundFunctions.ts'
 
-const { DEF, CALL_RETURN, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES
+const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
 const NAMED_TYPES: string[] = [DEF, CALL_RETURN, CALL_NORETURN]
 
@@ -110,8 +112,10 @@ function followCall(call: I.BlockJson, json: I.WorkspaceJson, manager: Procedure
   manager.add_caller(record.name, call.id, call.type === CALL_RETURN ? 'call_return' : 'call')
   if (json.blocks[called]) return
   // Without its definition only the calls tell.
-  const args = Object.keys(call.shadows).filter((input) => input.startsWith(ARG_PREFIX))
-  record.params = args.map((_, index) => record.params[index] ?? { param_name: '' })
+  record.params = Array.from(
+    { length: countArguments(Object.keys(call.shadows)) },
+    (_, index) => record.params[index] ?? { param_name: '' },
+  )
 }
 
 function findProcedure(called: string, { fields }: I.BlockJson, manager: ProcedureManager) {
@@ -123,14 +127,36 @@ function findProcedure(called: string, { fields }: I.BlockJson, manager: Procedu
   return record
 }
 
-/** The calls on the page follow their functions. */
-export function showCalls({ blocks }: I.WorkspaceJson): void {
+/** Also the counter of a loop, and the like. */
+export const isParameter = (block: BlockSvg | undefined): boolean => block?.element_type === 'param'
+
+const countArguments = (inputs: string[]) =>
+  inputs.filter((name) => name.startsWith(ARG_PREFIX)).length
+
+/** What an operation brings about without naming it, on the page. */
+export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
     for (const record of Object.values(blocks)) {
-      const call = isCall(record) && Tamber.mainWorkspace?.get_block_by_id(record.id)
+      const call =
+        NAMED_TYPES.includes(record.type) && Tamber.mainWorkspace?.get_block_by_id(record.id)
       if (!call) continue
       call.set_field_value(record.fields.NAME!, 'NAME')
+      if (!isCall(record)) continue
       call.set_disabled(record.disabled)
+      const inputs = call.inputList.map(({ name }) => name)
+      if (countArguments(inputs) !== countArguments(Object.keys(record.shadows))) {
+        call.string_to_mutation(record.mutation)
+      }
+    }
+    for (const block of Tamber.mainWorkspace?.get_all_blocks() ?? []) {
+      if (isParameter(block)) block.set_disabled(!check_context(block))
+    }
+    // Their inputs are gone, or hold others.
+    for (const block of Tamber.mainWorkspace?.get_top_blocks() ?? []) {
+      if (block.is_shadow() || block.type === PARAM_ON_BLOCK) block.dispose()
+    }
+    for (const { id, auto_layout } of Object.values(comments)) {
+      Tamber.mainWorkspace?.workspace_comment_db.get(id)?.set_auto_layout(auto_layout ?? true)
     }
   })
 }

@@ -49,7 +49,7 @@ export function fitFunctions({ blocks, connections, comments }: I.WorkspaceJson)
     for (const { id, type } of group) {
       fitCall(json, id, params)
       if (isDefined) setName(json, id, json.blocks[called]!.fields.NAME!)
-      if (type === CALL_RETURN ? !givesValue : !isDefined) json.blocks[id]!.disabled = true
+      json.blocks[id]!.disabled = type === CALL_RETURN ? !givesValue : !isDefined
     }
   }
   return json

@@ -35,6 +35,8 @@ import { edit_functions } from '../../../blocks/functionEdits.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
 const { PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
+/** Their function decides whether these work. */
+const DEPENDENT = /^procedures_2_(call|parameter)/
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
@@ -96,7 +98,7 @@ function editBlocks(
   else if (block.is_shadow() || block.type === PARAM_ON_BLOCK) return
   else if (action < 9) connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
   else if (action === 9) block.unplug()
-  else if (action === 10) block.set_disabled(!block.disabled)
+  else if (action === 10 && !DEPENDENT.test(block.type)) block.set_disabled(!block.disabled)
   else block.dispose(roll(2) === 0)
 }
 
@@ -106,6 +108,8 @@ function answer(name: string, ask: () => void): void {
   if (name) confirmCallback?.(name)
   else cancelCallback?.()
 }
+
+let connection: MemoryConnection | undefined
 
 export const editor = {
   Tamber,
@@ -150,6 +154,7 @@ export const editor = {
   },
   readDocument: () => visibleBlocks(soundBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
+  breakConnection: () => connection?.break(),
   async join(work: SharedWork, roll: Dice) {
     // The same ids for the same seed, whatever has run before.
     workspace.get_flyout()?.clear_cached_blocks()
@@ -160,7 +165,7 @@ export const editor = {
       return values
     }
     const oTHelper = { init() {}, dispose() {}, pick() {}, drop() {}, tamber: { serverOp } }
-    const connect = () => new MemoryConnection(work, roll)
+    const connect = () => (connection = new MemoryConnection(work, roll))
     coEditSession.handIn({ oTHelper, tamberOTAdapter, connect })
     await coEditSession.init('1')
   },

@@ -104,12 +104,15 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
       const editor = people[roll(people.length)]!
       const action = roll(60)
       if (action === 0) await reload(editor, roll)
-      else if (action < 8) editor.workspace.undo(action < 3)
+      else if (action === 1) editor.breakConnection()
+      else if (action === 2) work.refusals = 1
+      else if (action < 10) editor.workspace.undo(action < 5)
       else if (action < 34) editor.editSomething(roll)
       else editor.editFunctions(roll)
       await pass(1 + roll(30))
     }
-    await pass(10_000)
+    work.refusals = 0
+    await pass(20_000)
     for (const { stop } of notes) stop()
     for (const editor of people) {
       expect(editor.read()).toEqual(ann.read())

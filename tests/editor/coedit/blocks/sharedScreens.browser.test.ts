@@ -76,6 +76,57 @@ test('what is typed into a new argument stays when somebody else has filled it a
   expect(getSlot().get_field_value('TEXT')).toBe('7')
 })
 
+test('a parameter works only inside of its function, wherever somebody else puts it', async () => {
+  const give = block('procedures_2_return_value', {
+    VALUE: block('procedures_2_parameter', { param_name: '高' }, { id: 'USED' }),
+  })
+  await share({
+    A: [
+      block(
+        'procedures_2_defnoreturn',
+        {
+          NAME: '跳',
+          PARAMS0: parameter('高', 'HIGH'),
+          STACK: [{ ...give, more: { id: 'GIVE' } }],
+        },
+        { id: 'JUMP', mutation: '<mutation><arg name="PARAMS0"></arg></mutation>' },
+      ),
+    ],
+  })
+  const readDisabled = () => [
+    getBlock('USED').disabled,
+    getShared().A!.workspaceJson.blocks.USED!.disabled,
+  ]
+  const link = getShared().A!.workspaceJson.connections.JUMP!.GIVE
+  await changeAsFriend(
+    replaceOp(at('blocks', 'GIVE', 'parent_id'), 'JUMP', null),
+    removeOp(at('connections', 'JUMP', 'GIVE')),
+  )
+  await expect.poll(readDisabled).toEqual([true, true])
+  await changeAsFriend(
+    replaceOp(at('blocks', 'GIVE', 'parent_id'), null, 'JUMP'),
+    insertOp(at('connections', 'JUMP', 'GIVE'), toDoc(link)),
+  )
+  await expect.poll(readDisabled).toEqual([false, false])
+})
+
+test('when two people comment on one block at once, both comments stay', async () => {
+  await share({ A: [wait('ONE')] })
+  editor.edit(() => {
+    getBlock('ONE').set_comment_text('mine')
+    getBlock('ONE').comment!.init_svg()
+  })
+  const comment = editor.Tamber.json.comment_to_json(getBlock('ONE').comment!)
+  // The service hears of theirs first.
+  await changeAsFriend(
+    replaceOp(at('blocks', 'ONE', 'comment'), null, 'THEIRS'),
+    insertOp(at('comments', 'THEIRS'), toDoc({ ...comment, id: 'THEIRS', text: 'theirs' })),
+  )
+  const readTexts = () =>
+    [...workspace.workspace_comment_db.values()].map((each) => each.get_text()).sort()
+  await expect.poll(readTexts).toEqual(['mine', 'theirs'])
+})
+
 test('functions of a screen that is not on show follow what others do there', async () => {
   await share({ A: [], B: [] })
   const json = savedBlocks(
