@@ -120,6 +120,7 @@ export const editor = {
   /** What one gesture does. */
   edit: (work: () => void) => inGroup(true, work),
   editSomething,
+  editComments: (block: BlockSvg, roll: Dice) => edit_comments(workspace, block, roll),
   editFunctions: (roll: Dice) => edit_functions(workspace, roll, answer),
   makeEachForm(roll: Dice) {
     for (const template of offered) inGroup(true, () => make(template, roll))

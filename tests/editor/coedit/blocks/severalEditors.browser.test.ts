@@ -4,7 +4,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { copyAsJson } from '#base/deepValues.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
-import { savedBlocks } from '../../../../samples/source/savedBlocks.ts'
+import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { type Dice, make_dice } from '../../../blocks/dice.ts'
 import type { Editor } from './editorWindow.ts'
@@ -88,6 +88,35 @@ test('what one person does shows at the other, whose screen is never loaded anew
   expect(clear).not.toHaveBeenCalled()
   expect(complain).not.toHaveBeenCalled()
 })
+
+test.each([
+  ['opened', 3],
+  ['coloured', 5],
+  ['resized', 6],
+  ['removed', 7],
+])(
+  'when a comment is %s, and when that is taken back, the other sees it at once',
+  async (_, action) => {
+    await share(6, [ann, ben], savedBlocks(block('sleep', { SECONDS: 1 }, { id: 'WAIT' })))
+    const getBlock = () => ann.workspace.get_block_by_id('WAIT')!
+    ann.edit(() => {
+      getBlock().set_comment_text('Look')
+      getBlock().comment!.init_svg()
+    })
+    await pass(300)
+    const before = ben.read()
+    const rolls = [0, action, 3]
+    ann.editComments(getBlock(), () => rolls.shift() ?? 0)
+    await pass(300)
+    const changed = ben.read()
+    expect(changed).toEqual(ann.read())
+    expect(changed).not.toEqual(before)
+    ann.workspace.undo(false)
+    await pass(300)
+    expect(ben.read()).toEqual(ann.read())
+    expect(ben.read()).not.toEqual(changed)
+  },
+)
 
 test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
   'two or three people who edit one screen with many functions end with the same, seed %d',
