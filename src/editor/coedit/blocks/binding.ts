@@ -14,7 +14,7 @@ import {
   inScreen,
   noteReplay,
 } from './compareScreen.ts'
-import { ProcedurePlugin } from './procedures.ts'
+import { ProcedurePlugin, showConsequences } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
@@ -69,7 +69,11 @@ function applyServerOp(op: JSONOp): void {
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
-  if (isShown) replay(op)
+  if (isShown) {
+    replay(op)
+    // The comparison does so, too, but waits for the end of a drag.
+    showConsequences(sound.workspaceJson)
+  }
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()
