@@ -30,47 +30,48 @@ export function trace_whole(texels: Texels, step: number): Point[] {
 }
 
 /** Each as the numbers of its pixels, the first in row order first. */
-function findParts({ pixels, width, height }: Texels): number[][] {
-  const isOpen = Uint8Array.from(pixels, (pixel) => (pixel > 0xffffff ? 1 : 0))
-  const parts: number[][] = []
+function findParts({ pixels, width, height }: Texels): Uint32Array[] {
+  const isOpen = pixels.map((pixel) => (pixel > 0xffffff ? 1 : 0))
+  const parts: Uint32Array[] = []
+  // All parts lie in it one after the other.
+  const taken = new Uint32Array(pixels.length)
+  let count = 0
+  const take = (pixel: number) => {
+    if (!isOpen[pixel]) return
+    isOpen[pixel] = 0
+    taken[count++] = pixel
+  }
   for (let start = isOpen.indexOf(1); start >= 0; start = isOpen.indexOf(1, start)) {
-    parts.push(takePart(isOpen, start, width, height))
+    const first = count
+    take(start)
+    // What hangs together with the first is added while it is read.
+    for (let next = first; next < count; next++) {
+      const pixel = taken[next]!
+      const x = pixel % width
+      if (x > 0) take(pixel - 1)
+      if (x < width - 1) take(pixel + 1)
+      if (pixel >= width) take(pixel - width)
+      if (pixel < width * (height - 1)) take(pixel + width)
+    }
+    parts.push(taken.subarray(first, count))
   }
   const largest = parts.reduce((most, { length }) => Math.max(most, length), 0)
   return parts.filter(({ length }) => length >= largest * LEAST_SHARE_OF_LARGEST)
 }
 
-/** All opaque pixels that hang together with the first. */
-function takePart(isOpen: Uint8Array, start: number, width: number, height: number): number[] {
-  const part = [start]
-  isOpen[start] = 0
-  const take = (pixel: number) => {
-    if (!isOpen[pixel]) return
-    isOpen[pixel] = 0
-    part.push(pixel)
-  }
-  // The list grows while it is read.
-  for (const pixel of part) {
-    const x = pixel % width
-    if (x > 0) take(pixel - 1)
-    if (x < width - 1) take(pixel + 1)
-    if (pixel >= width) take(pixel - width)
-    if (pixel < width * (height - 1)) take(pixel + width)
-  }
-  return part
-}
-
 /** The corners of a band around all parts. */
-function findBand(parts: readonly number[][], width: number): Point[] {
+function findBand(parts: readonly Uint32Array[], width: number): Point[] {
   // By the line of pixel corners.
   const lefts: Point[] = []
   const rights: Point[] = []
-  for (const pixel of parts.flat()) {
-    const x = pixel % width
-    const top = Math.floor(pixel / width)
-    for (const y of [top, top + 1]) {
-      if (!(lefts[y] && lefts[y].x <= x)) lefts[y] = { x, y }
-      if (!(rights[y] && rights[y].x > x)) rights[y] = { x: x + 1, y }
+  for (const part of parts) {
+    for (const pixel of part) {
+      const x = pixel % width
+      const top = Math.floor(pixel / width)
+      for (const y of [top, top + 1]) {
+        if (!(lefts[y] && lefts[y].x <= x)) lefts[y] = { x, y }
+        if (!(rights[y] && rights[y].x > x)) rights[y] = { x: x + 1, y }
+      }
     }
   }
   return [...stretch(lefts), ...stretch(rights.reverse())]
