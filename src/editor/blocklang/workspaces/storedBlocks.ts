@@ -3,6 +3,7 @@ import type { I } from '#blocks/tamber.ts'
 import mapValues from 'lodash/mapValues.js'
 
 import { getTopBlockMap } from '../blockConfigs.ts'
+import { getTopBlock } from './getTopBlock.ts'
 import { workspaces } from './workspaceData.ts'
 
 /** Blocks that reach the cloud: a work with them needs its services. */
@@ -76,15 +77,12 @@ export const findOpenChoices = (
     const { blocks } = workspace.getWorkspaceJson()
     return Object.values(blocks)
       .filter(({ fields }) => CHOICES.some((name) => fields[name] && !isKnown(fields[name])))
-      .filter((block) => !block.disabled && isInProgram(block, blocks))
+      .filter((block) => !block.disabled && isInProgram(getTopBlock(blocks, block.id)))
       .map(({ id }) => ({ screenId: workspace.getScreenId(), blockId: id }))
   })
 
-function isInProgram(block: I.BlockJson, blocks: I.WorkspaceJson['blocks']): boolean {
-  let top = block
-  while (blocks[top.parent_id ?? '']) top = blocks[top.parent_id!]!
-  return top.type === 'procedures_2_defnoreturn' || getTopBlockMap().has(top.type)
-}
+const isInProgram = (top: I.BlockJson): boolean =>
+  top.type === 'procedures_2_defnoreturn' || getTopBlockMap().has(top.type)
 
 /**
  * Like `replaceFieldValues` for blocks that aren't on the page. Gives the new values of those that change, by

@@ -5,6 +5,7 @@ import {
   Tamber,
   vec2,
 } from '#blocks/tamber.ts'
+import { getTopBlock } from '#editor/blocklang/workspaces/getTopBlock.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import mapValues from 'lodash/mapValues.js'
 import type { Doc } from 'ot-json1'
@@ -79,20 +80,9 @@ function placeComments(
   return mapValues(comments, (comment) => {
     const { id, parent_id, location } = comment
     if (!parent_id || known.get(parent_id) === id) return comment
-    const place = vec2.clone(getTop(blocks, parent_id).location)
+    const place = vec2.clone(getTopBlock(blocks, parent_id).location)
     return { ...comment, parent_id: null, location: vec2.add(place, place, location ?? [0, 0]) }
   })
-}
-
-function getTop(blocks: I.WorkspaceJson['blocks'], id: string): I.BlockJson {
-  const seen = new Set<string>()
-  let top = blocks[id]!
-  // Simultaneous edits may have left a ring.
-  while (top.parent_id && blocks[top.parent_id] && !seen.has(top.id)) {
-    seen.add(top.id)
-    top = blocks[top.parent_id]!
-  }
-  return top
 }
 
 /** Shadow blocks give way to others, and to those of somebody else. */
