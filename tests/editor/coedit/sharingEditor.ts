@@ -246,7 +246,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
   const getResources = () => editorStore.getState().resource
   const resourceTasks = [
     () => {
-      const id = findFreeImageId(choose(['cat.png', 'dog.png'])!, '.png', editorImageFileList)
+      const id = findFreeImageId(choose(['cat.png', 'dog.png'])!, editorImageFileList)
       act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [{ ...newFile(), id }] })
     },
     () => {

@@ -25,9 +25,9 @@ export const renameNamesakes = (known: Doc, documents: Documents): Documents =>
 
 const renamePictures = renamerOf<ImageFileRecord>('imageFileList', {
   getOwn: getImageFileList,
-  rename({ id, extension }, others) {
-    const taken = [...getImageFileList(), ...others]
-    dispatchEditorAction(asyncChangeImageFileId(findFreeImageId(id, extension, taken), id))
+  rename({ id }, others) {
+    const newId = findFreeImageId(id, [...getImageFileList(), ...others])
+    dispatchEditorAction(asyncChangeImageFileId(newId, id))
   },
 })
 

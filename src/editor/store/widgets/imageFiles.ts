@@ -8,7 +8,7 @@ import {
   replaceWidgetAttribute,
 } from '#work/editorWidgetMap.ts'
 import type { IconFileRecord, ImageFileRecord, Size, WidgetRecord } from '#work/records.ts'
-import { getUniqueName } from '#work/uniqueNames.ts'
+import { getUniqueFileName } from '#work/uniqueNames.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH, WidgetType } from '#work/widgetTypes.ts'
 
 import { editorStore } from '../editorStore.ts'
@@ -53,23 +53,17 @@ export const addImageFile = (image: ImageFileRecord, index = editorImageFileList
  */
 export function addImageFromFile(file: File, md5 = ''): ImageFileRecord {
   const extension = getFileExtension(file.name)
-  const id = findFreeImageId(file.name, extension, editorImageFileList)
+  const id = findFreeImageId(file.name, editorImageFileList)
   const image = { id, extension, cdnUrl: '', source: createObjectUrl(file), md5 }
   addImageFile(image)
   return image
 }
 
-export function findFreeImageId(
-  fileName: string,
-  extension: string,
-  images: readonly ImageFileRecord[],
-): string {
-  const withoutExtension = (name: string) => name.slice(0, name.length - extension.length)
-  const names = images
-    .filter((image) => image.extension === extension)
-    .map(({ id }) => withoutExtension(id))
-  return getUniqueName(withoutExtension(fileName), names) + extension
-}
+export const findFreeImageId = (name: string, images: readonly ImageFileRecord[]): string =>
+  getUniqueFileName(
+    name,
+    images.map(({ id }) => id),
+  )
 
 /** Takes the place of all pictures. */
 export function loadImageFileList(images: readonly ImageFileRecord[]): void {
