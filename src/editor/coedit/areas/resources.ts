@@ -26,6 +26,7 @@ import {
   getImageFileById,
   getImageFileList,
 } from '#editor/store/widgets/imageFiles.ts'
+import { listResourceFiles } from '#editor/store/widgets/savedResources.ts'
 import {
   getFileUrl,
   type IconFileRecord,
@@ -227,10 +228,7 @@ export const isOnlyHere = ({ cdnUrl, source = '' }: { cdnUrl: string; source?: s
   !cdnUrl && (isDataUrl(source) || isBlobUrl(source))
 
 /** Nobody else will ever have these files when this page closes now. */
-export function hasFilesOnlyHere(): boolean {
-  const { soundFileList, iconFileList } = editorStore.getState().resource
-  return [...getImageFileList(), ...soundFileList, ...iconFileList].some(isOnlyHere)
-}
+export const hasFilesOnlyHere = (): boolean => listResourceFiles().some(isOnlyHere)
 
 /** What one has oneself wins over the empty record of a file that never got its address. */
 export const withOwnFiles = (project: ReadProject): ReadProject => ({

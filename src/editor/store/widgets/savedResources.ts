@@ -17,16 +17,18 @@ export const serializeIconFileList = (): Promise<IconFileRecord[]> =>
   serialize(selectIconFileList(editorStore.getState()))
 
 /** What this page still has of an uploaded file. */
-export function findLocalSource(cdnUrl: string): string | undefined {
-  const state = editorStore.getState()
-  const files = [editorImageFileList, selectSoundFileList(state), selectIconFileList(state)]
-  return files.flatMap((list): ResourceFile[] => [...list]).find((file) => file.cdnUrl === cdnUrl)
-    ?.source
-}
+export const findLocalSource = (cdnUrl: string): string | undefined =>
+  listResourceFiles().find((file) => file.cdnUrl === cdnUrl)?.source
 
 interface ResourceFile {
   cdnUrl: string
   source?: string
+}
+
+/** The pictures, sounds and icons of the open work. */
+export function listResourceFiles(): ResourceFile[] {
+  const state = editorStore.getState()
+  return [...editorImageFileList, ...selectSoundFileList(state), ...selectIconFileList(state)]
 }
 
 const serialize = <File extends ResourceFile>(files: Iterable<File>): Promise<File[]> =>
