@@ -127,7 +127,9 @@ export const detectEnvironment = (): string => namedByPage() ?? nameOfHost({ kno
 
 /** The address of a service in an environment: its host name with that environment's prefix. */
 export const addressIn = (env: Environment, productionAddress: string): string =>
-  productionAddress.replace(/:\/\/(?!(\d+(\.\d+){3}|\[.*\])(:|\/|$))/, '://' + HOST_PREFIXES[env])
+  productionAddress.replace(/:\/\/(\[.*\]|[^:/]*)/, (start, host: string) =>
+    isIpAddress(host) ? start : `://${HOST_PREFIXES[env]}${host}`,
+  )
 
 /** Rooms talk over a port of their own. */
 export function roomSocketAddress(): string {
