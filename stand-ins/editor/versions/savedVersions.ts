@@ -1,5 +1,7 @@
 import { environmentConfig } from '#base/settings.ts'
 
+import { readJson } from '../../readJson.ts'
+
 /** A work as it is saved, or as it was. */
 export interface SavedVersion {
   id: string
@@ -16,8 +18,7 @@ export const listVersionsOf = (workId: string): Promise<SavedVersion[]> =>
   listVersions(`${workId}/archives`)
 
 async function listVersions(path: string): Promise<SavedVersion[]> {
-  const response = await fetch(`${environmentConfig.serverHost}/velamin/web/work/${path}`)
-  if (!response.ok) throw new Error(`${response.status} from ${path}`)
-  const { data } = (await response.json()) as { data: SavedVersion[] }
+  const address = `${environmentConfig.serverHost}/velamin/web/work/${path}`
+  const { data } = (await readJson(address)) as { data: SavedVersion[] }
   return data
 }
