@@ -78,13 +78,10 @@ export function readWidget(id: string, given: object): WidgetRecord | undefined 
 }
 
 function readWorkspace(screenId: string, given: object = {}): WorkspaceRecord {
-  const workspace = fill(given, {
-    screenId,
-    workspaceJson: { blocks: {}, connections: {}, comments: {} },
-    workspaceOffset: { x: 0, y: 0 },
-  })
-  const json = fill(workspace.workspaceJson, { blocks: {}, connections: {}, comments: {} })
-  for (const block of Object.values(recordsIn(json.blocks))) {
+  const workspaceJson = { blocks: {}, connections: {}, comments: {} }
+  const workspace = fill(given, { screenId, workspaceJson, workspaceOffset: { x: 0, y: 0 } })
+  const { blocks } = fill(workspace.workspaceJson, workspaceJson)
+  for (const block of Object.values(recordsIn(blocks))) {
     fill(block, { fields: {}, shadows: {} })
   }
   return workspace
