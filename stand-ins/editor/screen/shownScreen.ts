@@ -15,7 +15,14 @@ import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
 import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { instancePropsOf } from '#player/workWidgets.ts'
 import type { CloudTableRow } from '#services/cloudDbClient.ts'
-import type { GridRecord, Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
+import {
+  getFileUrl,
+  type GridRecord,
+  type Position,
+  type ScreenRecord,
+  type Size,
+  type WidgetRecord,
+} from '#work/records.ts'
 import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 
 const SCREEN_KEYS = [
@@ -41,21 +48,36 @@ export function showScreen(screen: ScreenRecord): PlayerStore {
 export function followScreen(screen: ScreenRecord): void {
   const store = getStore()
   const { widgetMap, screenList, imageFileMap, iconFileMap } = store.getState()
-  for (const [id, file] of Object.entries(getImageFileMap(true))) imageFileMap.set(id, file)
-  for (const [id, file] of Object.entries(getIconFileMap())) iconFileMap.set(id, file)
+  const isPictureMoved = takeFiles(imageFileMap, getImageFileMap(true))
+  const isIconMoved = takeFiles(iconFileMap, getIconFileMap())
+  const isFileMoved = isPictureMoved || isIconMoved
   const changedTables = takeNewRows()
   for (const widget of widgetsOf(screen)) {
     const hasNewRows = changedTables.includes(widget.attributes.dataSource)
-    if (hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
+    if (isFileMoved || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
       makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
   }
   for (const key of SCREEN_KEYS) {
-    if (screenList[0]?.[key] !== screen[key]) {
+    if (isFileMoved || screenList[0]?.[key] !== screen[key]) {
       store.dispatch(updateScreen(screen.id, key, screen[key]))
     }
   }
+}
+
+/** Says whether one has another address than before: a friend's upload may end after all else has come. */
+function takeFiles<File extends Parameters<typeof getFileUrl>[0]>(
+  known: Map<string, File>,
+  files: Record<string, File>,
+): boolean {
+  let isMoved = false
+  for (const [id, file] of Object.entries(files)) {
+    const before = known.get(id)
+    isMoved ||= before !== undefined && getFileUrl(before) !== getFileUrl(file)
+    known.set(id, file)
+  }
+  return isMoved
 }
 
 /** Lists show the rows of the work's tables, and of those in the cloud. Gives the ids of those that have changed. */
