@@ -1,5 +1,5 @@
 import { Tamber } from '#blocks/tamber.ts'
-import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
 import { setBlockTemplateBuilder } from '#work/componentRecords.ts'
 import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 

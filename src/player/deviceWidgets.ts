@@ -1,7 +1,4 @@
 // What the phone can do besides showing a screen. Loaded for works that have such widgets.
-import type { ComponentRecord } from '#work/componentRecords.ts'
-import { registerWidgetPackage } from '#work/widgetPackages.ts'
-
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
 import { ContactPickerWidget } from './device/widgets/contactPicker/contactPickerWidget.ts'
 import { dialogPackage } from './device/widgets/dialog/dialogPackage.ts'
@@ -16,7 +13,7 @@ import { qrScannerPackage } from './device/widgets/qrScanner/qrScannerPackage.ts
 import { QrScannerWidget } from './device/widgets/qrScanner/qrScannerWidget.ts'
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
 import { SmsServiceWidget } from './device/widgets/smsService/smsServiceWidget.ts'
-import { screenWidgets, type PackagedWidget } from './packagedWidgets.ts'
+import type { PackagedWidget } from './packagedWidgets.ts'
 
 export const deviceWidgets: PackagedWidget[] = [
   [phoneDialerPackage, PhoneDialerWidget],
@@ -27,9 +24,3 @@ export const deviceWidgets: PackagedWidget[] = [
   [pedometerPackage, PedometerWidget],
   [qrScannerPackage, QrScannerWidget],
 ]
-
-let components: ComponentRecord[] | undefined
-
-/** For the editor, which offers them all. */
-export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
-  (components ??= [...deviceWidgets, ...screenWidgets].map(([each]) => registerWidgetPackage(each)))

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
-import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
 
 import { openWork, runProgram, watchLog, widgetRecord } from '../openWork.ts'
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import { registerDeviceWidgetPackages } from '#player/deviceWidgets.ts'
+import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
 import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import { InputWidget } from '#player/widgets/input/inputPackage.ts'
