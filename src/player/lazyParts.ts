@@ -3,7 +3,7 @@
 import { loadStylesheet } from '#base/loaders.ts'
 import { settings } from '#base/settings.ts'
 import { delay } from '#base/timing.ts'
-import { loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 import type { PackagedWork } from '#work/records.ts'
 
 import { addPackagedWidgets } from './packagedWidgets.ts'

@@ -2,7 +2,8 @@ import { describeRequestFailure, httpClient } from '#base/httpClient.ts'
 import { generateUuid } from '#base/ids.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { cloudAuthHeaders } from '#services/cloudHeaders.ts'
-import { AudioPlayer, isStillLoading, loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { AudioPlayer, isStillLoading } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 
 /** The service's numbers. */
 const TextToSpeechVoice: Record<string, number> = {

@@ -7,6 +7,7 @@ import { generateUuid } from '#base/ids.ts'
 import { playInPage, stopPageAudio } from './pageAudio.ts'
 import { getPlatformKind } from './platformKind.ts'
 import { startPlayback, stopPlaybacks } from './playbacks.ts'
+import { LibrarySound } from './soundLibrary.ts'
 import { raiseSoundNotice } from './soundNotices.ts'
 
 type Callback = (reason?: unknown) => void
@@ -20,21 +21,6 @@ export interface SoundSetting {
 const mainStore = new Map<string, Howl>()
 const urlStore = new Map<string, Howl>()
 const addresses = new WeakMap<Howl, string>()
-
-let LibrarySound: typeof Howl | undefined
-
-/** Wait for it before any sound is loaded. */
-export async function loadSoundLibrary(): Promise<void> {
-  if (!LibrarySound) takeSoundLibrary((await import('howler')).Howl)
-}
-
-/** For programs that can't wait. */
-export function takeSoundLibrary(Sound: typeof Howl): void {
-  if (LibrarySound) return
-  LibrarySound = Sound
-  // iPhones play only what a touch has allowed. The library asks for that from its first sound on.
-  if (getPlatformKind() === 'ios') new Sound({ src: ['data:,'], html5: true })
-}
 
 export const isStillLoading = (id: string): boolean => urlStore.get(id)?.state() === 'loading'
 

@@ -1,8 +1,9 @@
 // What other programs use of the stage's sounds. Their first call plays at once, so the library comes along.
 import { Howl } from 'howler'
 
-import { AudioPlayer, takeSoundLibrary } from './audioPlayer.ts'
+import { AudioPlayer } from './audioPlayer.ts'
 import { MidiPlayer } from './midiPlayer.ts'
+import { takeSoundLibrary } from './soundLibrary.ts'
 import { start_volume_measuring, stop_volume_measuring } from './volumeMeasuring.ts'
 
 export { onSoundNotice } from './soundNotices.ts'

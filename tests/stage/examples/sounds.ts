@@ -1,4 +1,4 @@
-import { loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 import { SoundModule, SoundRecorder, soundSettings } from '#stage/sound/soundModule.ts'
 
 import { tone } from '../sound/tone.ts'

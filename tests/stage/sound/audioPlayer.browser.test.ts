@@ -2,7 +2,8 @@ import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vi
 import { userEvent } from 'vitest/browser'
 
 import { delay } from '#base/timing.ts'
-import { AudioPlayer, loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 
 import { tone } from './tone.ts'
 

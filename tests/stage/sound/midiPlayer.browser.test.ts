@@ -2,7 +2,7 @@ import type { Howl } from 'howler'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
-import { loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 import { SoundModule, soundSettings } from '#stage/sound/soundModule.ts'
 
 import { tone } from './tone.ts'

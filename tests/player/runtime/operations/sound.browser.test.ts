@@ -3,7 +3,8 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { delay } from '#base/timing.ts'
-import { AudioPlayer, loadSoundLibrary } from '#stage/sound/audioPlayer.ts'
+import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
+import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 
 import { startServices } from '../../../services.ts'
 import { tone } from '../../../stage/sound/tone.ts'
