@@ -5,7 +5,7 @@ import {
   type DeleteEvent,
   Tamber,
 } from '#blocks/tamber.ts'
-import mapValues from 'lodash/mapValues.js'
+import { mapValues } from '#base/records.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
 import { workspaces } from './workspaceData.ts'

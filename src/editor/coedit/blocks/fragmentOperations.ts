@@ -1,6 +1,6 @@
 // Blocks with all that hangs on them: each record, link and comment has a component of its own.
 import { type I, Tamber } from '#blocks/tamber.ts'
-import omit from 'lodash/omit.js'
+import { omit } from '#base/records.ts'
 import type { JSONOp } from 'ot-json1'
 
 import { composeAll } from '../changes.ts'

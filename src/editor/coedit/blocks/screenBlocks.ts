@@ -7,7 +7,7 @@ import {
 } from '#blocks/tamber.ts'
 import { getTopBlock } from '#editor/blocklang/workspaces/getTopBlock.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import mapValues from 'lodash/mapValues.js'
+import { mapValues } from '#base/records.ts'
 import type { Doc } from 'ot-json1'
 
 import { fitFunctions } from './soundFunctions.ts'

@@ -1,7 +1,7 @@
 // Small operations on the blocks of one screen, from which those for events are put together.
 import { copyAsJson } from '#base/deepValues.ts'
 import type { I } from '#blocks/tamber.ts'
-import mapValues from 'lodash/mapValues.js'
+import { mapValues } from '#base/records.ts'
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp, type } from 'ot-json1'
 
 import { changesOfBlocks } from '../changes.ts'

@@ -10,7 +10,7 @@ import {
   read_params,
   Tamber,
 } from '#blocks/tamber.ts'
-import groupBy from 'lodash/groupBy.js'
+import { groupBy } from '#base/lists.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const { PARAM_PREFIX, ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES

@@ -1,0 +1,20 @@
+// Records that hold one kind of value under any key. Old works and other editors may lack a whole record.
+import { setOwn } from './values.ts'
+
+type Values<T> = Readonly<Record<string, T>>
+
+export function mapValues<T, Result>(
+  record: Values<T> | undefined,
+  change: (value: T, key: string) => Result,
+): Record<string, Result> {
+  const given = record ?? {}
+  const result: Record<string, Result> = {}
+  // Screens have thousands of blocks: a list of pairs takes twice as long.
+  for (const key of Object.keys(given)) setOwn(result, key, change(given[key]!, key))
+  return result
+}
+
+export function omit<T>(record: Values<T> | undefined, keys: readonly string[]): Record<string, T> {
+  const left = new Set(keys)
+  return Object.fromEntries(Object.entries(record ?? {}).filter(([key]) => !left.has(key)))
+}
