@@ -1,5 +1,11 @@
 // What the page fetches late. Each of them rejects when it can't be loaded.
 import { cssUrl } from './cssUrl.ts'
+import { inTime } from './timing.ts'
+
+const PATIENCE_MS = 10_000
+
+/** For parts of the build that one can do without: nobody waits for ever when one gets no answer. */
+export const loadPart = <Part>(part: Promise<Part>): Promise<Part> => inTime(part, PATIENCE_MS)
 
 export async function loadFontFace(family: string, address: string): Promise<void> {
   const font = await new FontFace(family, cssUrl(address)).load()

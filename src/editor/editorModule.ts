@@ -1,5 +1,8 @@
-// All that dist/editor/editor.js exports. Stages and sounds answer at once, so they bring all their code
-// along: a page that opens none imports editor.ts.
+// All that dist/editor/editor.js exports. Stages and sounds answer at once, and so does what makes programs:
+// they bring all their code along. Our page, which can wait, imports editor.ts.
+import { takeProgramRules } from './blocklang/checks/generatedCode.ts'
+import { lintGeneratedCode } from './blocklang/checks/programRules.ts'
+
 export * from './editor.ts'
 export * from '#services/imageCodec/imageCodec.ts'
 export { replaceStageEditorDrags } from '#player/widgets/canvas/stageEditorDrags.ts'
@@ -11,3 +14,5 @@ export {
   SoundRecorder,
   soundSettings,
 } from '#stage/sound/soundModule.ts'
+
+takeProgramRules(lintGeneratedCode)

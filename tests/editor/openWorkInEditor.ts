@@ -1,4 +1,5 @@
 // Opens packaged works whose blocks came along, and packs them again.
+import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
 import { importExtensionWidgetCode } from '#editor/blocklang/extensionImport.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
@@ -11,6 +12,7 @@ import type { PackagedWork } from '#work/records.ts'
 type SavedBlocks = WorkspacesRecord[string]['workspaceJson']
 
 export async function openWorkInEditor(work: PackagedWork): Promise<void> {
+  await loadProgramRules()
   for (const { code } of work.unsafeExtensionWidgetList ?? []) {
     await importExtensionWidgetCode(code, false)
   }

@@ -808,6 +808,7 @@ const editorMessages = {
   'History.revertSuccess': '回退成功',
   'Play.failed': '作品没能运行。请检查网络，再点一次“运行”',
   'Play.openChoices': '有 {count} 个积木的“?”还没有选，它们不起作用',
+  'Play.unchecked': '没能检查积木里有没有错误。如果总是这样，请保存作品，再刷新页面',
   'Play.workTooLarge': '作品太大，运行不了。请删掉一些大的图片或声音，再点一次“运行”',
   'Play.widgetNotSupportsWebPlatform':
     '{widgetTypeNames}控件暂不支持网页端运行，需要打包后才能使用',

@@ -1,11 +1,16 @@
 import { expect, test } from 'vitest'
 
-import { checkGeneratedCode, type ProcedureNotes } from '#editor/blocklang/checks/generatedCode.ts'
+import {
+  checkGeneratedCode,
+  loadProgramRules,
+  type ProcedureNotes,
+} from '#editor/blocklang/checks/generatedCode.ts'
 
 import { block, type SavedBlock } from '../../../samples/source/savedBlocks.ts'
 import { screenRecord, watchLog } from '../../player/openWork.ts'
 import { compile } from './runBlocks.ts'
 
+await loadProgramRules()
 const screen = screenRecord({ id: 'SCREEN_1', widgetIds: ['BUTTON_1'] })
 const FIND = '$SCREEN_1_find'
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 
+import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import * as Tovi from '#player/operations.ts'
@@ -8,6 +9,7 @@ import { block, type SavedBlock, savedBlocks, text } from '../../../samples/sour
 import { openWork, runProgram, screenRecord, watchLog } from '../../player/openWork.ts'
 
 registerBlockLanguage()
+await loadProgramRules()
 const screenList = ['SCREEN_A', 'SCREEN_B'].map((id) => screenRecord({ id }))
 const print = (words: string) => block('console_log', { VALUE: text(words) })
 

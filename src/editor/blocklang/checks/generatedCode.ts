@@ -1,9 +1,32 @@
+import { loadPart } from '#base/loaders.ts'
 import { toPlayerMessageKey } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { ScreenRecord } from '#work/records.ts'
 
 import { CodeCheckError } from './codeCheckError.ts'
-import { lintGeneratedCode } from './programRules.ts'
+import type { lintGeneratedCode } from './programRules.ts'
+
+let lint: typeof lintGeneratedCode | undefined
+
+/**
+ * Wait for them before any program is made: they bring a large library along. False when they can't be had now.
+ * Programs then go unchecked.
+ */
+export async function loadProgramRules(): Promise<boolean> {
+  try {
+    takeProgramRules((await loadPart(import('./programRules.ts'))).lintGeneratedCode)
+    return true
+  } catch (error) {
+    console.error(error)
+    lint ??= () => []
+    return false
+  }
+}
+
+/** For programs that can't wait. */
+export function takeProgramRules(rules: typeof lintGeneratedCode): void {
+  lint = rules
+}
 
 /** What is known of a screen's functions, by their names in the program. */
 export type ProcedureNotes = Map<
@@ -26,9 +49,10 @@ export function checkGeneratedCode(
   const misplaced = /return \/\* blockId=(\w+);blockType=procedures_2_return_value/.exec(hats)
   if (misplaced) throw new CodeCheckError('RETURN_NOT_IN_FUNCTION', screen.id, misplaced[1])
 
+  if (!lint) throw new Error('the rules for programs are not loaded')
   const { widgetIds, invisibleWidgetIds } = screen
   const known = new Set([...widgetIds, ...invisibleWidgetIds, ...globalWidgetIds])
-  for (const finding of lintGeneratedCode(`${hats}\n${procedures}`.trimStart(), known)) {
+  for (const finding of lint(`${hats}\n${procedures}`.trimStart(), known)) {
     switch (finding.rule) {
       case 'consistent-return': {
         const note = notes.get(finding.functionName)

@@ -1,7 +1,11 @@
+import { loadPart } from '#base/loaders.ts'
+
+export const loadMinifier = () => loadPart(import('terser').then(({ minify }) => minify))
+
 /** The same program in fewer letters; the text itself when it can't be done. */
 export async function minifyProgram(text: string): Promise<string> {
   try {
-    const { minify } = await import('terser')
+    const minify = await loadMinifier()
     // The runtime goes by the names of functions.
     return (await minify(text, { keep_fnames: true })).code ?? text
   } catch (error) {

@@ -23,7 +23,7 @@ import {
   findForbiddenCode,
   findPhoneOnlyWidgets,
 } from './playedWidgets.ts'
-import { generatePlayerData } from './playerData.ts'
+import { generatePlayerData, waitForProgramRules } from './playerData.ts'
 
 /** What stops the program is told in the editor's console. */
 export async function playProjectTask({
@@ -34,6 +34,8 @@ export async function playProjectTask({
   dispatchEditorAction(clearConsoleMessage())
   const isProjectGone = projectOpenings.follow()
   try {
+    await waitForProgramRules()
+    if (isProjectGone()) return
     const work = await generatePlayerData(isPlayCurrentScreen, true)
     if (!work || isProjectGone() || !checkWidgets(work)) return
     workspaceManager.stopWarningAnimation()

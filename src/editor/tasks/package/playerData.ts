@@ -1,12 +1,13 @@
 // Writes the open project as the packaged work that the player runs.
 import { copyAsJson } from '#base/deepValues.ts'
 import { CodeCheckError } from '#editor/blocklang/checks/codeCheckError.ts'
+import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { inLoadingTurn } from '#editor/project/projectTurns.ts'
 import { pickWidgets } from '#editor/project/savedScreens.ts'
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
-import { showCommonToastInfo } from '#editor/store/actions/creators.ts'
+import { appendMessageToConsole, showCommonToastInfo } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
@@ -17,8 +18,23 @@ import { saveForTask, updateProjectApiToken } from '#editor/tasks/project/savePr
 import type { PackagedWork, ScreenRecord } from '#work/records.ts'
 import { getExtensionWidgetList, getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
 
-import { minifyProgram } from './minifyProgram.ts'
+import { loadMinifier, minifyProgram } from './minifyProgram.ts'
 import { tellCodeFault } from './tellCodeFault.ts'
+
+/** Large parts, which nobody should wait for when a program runs for the first time. */
+export async function prepareToPlay(): Promise<void> {
+  await Promise.allSettled([loadProgramRules(), loadMinifier()])
+}
+
+/**
+ * Goes before `generatePlayerData`, and before anything else of the project is read: that must all come from the
+ * same moment. Without the rules a program runs unchecked.
+ */
+export async function waitForProgramRules(): Promise<void> {
+  if (await loadProgramRules()) return
+  const message = getEditorMessage('Play.unchecked')
+  dispatchEditorAction(appendMessageToConsole({ type: 'warning', message }))
+}
 
 /**
  * Nothing when no project is open. A block that stops the program fails it, and is told in the editor's

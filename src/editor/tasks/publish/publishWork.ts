@@ -12,7 +12,7 @@ import {
   migrateProjectCloudDbs,
   publishStorageDicts,
 } from '#editor/tasks/package/cloudCopies.ts'
-import { generatePlayerData } from '#editor/tasks/package/playerData.ts'
+import { generatePlayerData, waitForProgramRules } from '#editor/tasks/package/playerData.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { uploadFile } from '#editor/tasks/uploads/uploadFile.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
@@ -70,6 +70,7 @@ export async function publishWorkToH5Task({
 
 /** All that is published comes from the same moment: another project may be opened meanwhile. */
 async function packWork() {
+  await waitForProgramRules()
   const [dictIds, databaseIds] = [getStorageDictIds(), getCloudDbIds()]
   const work = await generatePlayerData(false)
   if (!work) throw new Error('can not generate player data')
