@@ -17,7 +17,7 @@ import {
   migrateProjectCloudDbs,
   publishStorageDicts,
 } from './cloudCopies.ts'
-import { generatePlayerData, waitForProgramRules } from './playerData.ts'
+import { generatePlayerData, requireProgramRules } from './playerData.ts'
 
 /** Asks for a phone app of the work. What it needs of the project is read before the first long wait. */
 export async function packageProjectTask(): Promise<void> {
@@ -25,9 +25,9 @@ export async function packageProjectTask(): Promise<void> {
   const [dictIds, databaseIds] = [getStorageDictIds(), getCloudDbIds()]
   const isProjectGone = projectOpenings.follow()
   try {
-    await waitForProgramRules()
+    await requireProgramRules()
     await uploadMissingResources()
-    const work = await generatePlayerData(false)
+    const work = await generatePlayerData(false, false, isProjectGone)
     if (!work) return
     if (!selectUserInfo(editorStore.getState())) {
       dispatchEditorAction(openSignInDialog())

@@ -35,8 +35,7 @@ export async function playProjectTask({
   const isProjectGone = projectOpenings.follow()
   try {
     await waitForProgramRules()
-    if (isProjectGone()) return
-    const work = await generatePlayerData(isPlayCurrentScreen, true)
+    const work = await generatePlayerData(isPlayCurrentScreen, true, isProjectGone)
     if (!work || isProjectGone() || !checkWidgets(work)) return
     workspaceManager.stopWarningAnimation()
     await handToPreview(work, isProjectGone)

@@ -4,7 +4,7 @@ import { CodeCheckError } from '#editor/blocklang/checks/codeCheckError.ts'
 import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { inLoadingTurn } from '#editor/project/projectTurns.ts'
+import { inLoadingTurn, projectOpenings } from '#editor/project/projectTurns.ts'
 import { pickWidgets } from '#editor/project/savedScreens.ts'
 import { findUsedFonts } from '#editor/project/usedFonts.ts'
 import { appendMessageToConsole, showCommonToastInfo } from '#editor/store/actions/creators.ts'
@@ -28,29 +28,36 @@ export async function prepareToPlay(): Promise<void> {
 
 /**
  * Goes before `generatePlayerData`, and before anything else of the project is read: that must all come from the
- * same moment. Without the rules a program runs unchecked.
+ * same moment. False when its author has been told that nothing checks his program.
  */
-export async function waitForProgramRules(): Promise<void> {
-  if (await loadProgramRules()) return
+export async function waitForProgramRules(): Promise<boolean> {
+  if (await loadProgramRules()) return true
   const message = getEditorMessage('Play.unchecked')
   dispatchEditorAction(appendMessageToConsole({ type: 'warning', message }))
+  return false
+}
+
+/** What others get is checked first. */
+export async function requireProgramRules(): Promise<void> {
+  if (!(await waitForProgramRules())) throw new Error('the program could not be checked')
 }
 
 /**
- * Nothing when no project is open. A block that stops the program fails it, and is told in the editor's
- * console; with `checkBlocks` that may also be a disabled one. A work that uses the cloud is saved first, for
- * its data there go by its id.
+ * Nothing when no project is open, or another one by now. A block that stops the program fails it, and is told
+ * in the editor's console; with `checkBlocks` that may also be a disabled one. A work that uses the cloud is
+ * saved first, for its data there go by its id.
  */
 export async function generatePlayerData(
   playCurrentScreen: boolean,
   checkBlocks = false,
+  isProjectGone = projectOpenings.follow(),
 ): Promise<PackagedWork | undefined> {
-  if (!selectCurrentScreen(editorStore.getState())) return undefined
+  if (!selectCurrentScreen(editorStore.getState()) || isProjectGone()) return undefined
   const isInCloud = usesCloud()
   if (isInCloud) await reachCloud()
   const work = await inLoadingTurn(async () => {
     const screen = selectCurrentScreen(editorStore.getState())
-    if (!screen) return undefined
+    if (!screen || isProjectGone()) return undefined
     try {
       return buildPlayerData(playCurrentScreen ? screen.id : undefined, checkBlocks)
     } catch (error) {

@@ -1,6 +1,7 @@
 import { createJsonFile } from '#base/files.ts'
 import { getShareLink } from '#base/urls.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { asyncChangeProjectTitle } from '#editor/store/actions/creators.ts'
 import type { ProjectTasks } from '#editor/store/actions/taskActions.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -12,7 +13,7 @@ import {
   migrateProjectCloudDbs,
   publishStorageDicts,
 } from '#editor/tasks/package/cloudCopies.ts'
-import { generatePlayerData, waitForProgramRules } from '#editor/tasks/package/playerData.ts'
+import { generatePlayerData, requireProgramRules } from '#editor/tasks/package/playerData.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { uploadFile } from '#editor/tasks/uploads/uploadFile.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
@@ -26,8 +27,8 @@ const getProjectId = () => selectProjectId(editorStore.getState())
 export async function publishWorkToCommunityTask({
   payload: { name, description, operation, coverUrl },
 }: Payload<'PUBLISH_WORK_TO_COMMUNITY'>): Promise<string> {
-  await uploadMissingResources()
-  const { work, workId, dictIds, databaseIds } = await packWork()
+  const isProjectGone = await uploadFilesOfProject()
+  const { work, workId, dictIds, databaseIds } = await packWork(isProjectGone)
   if (getProjectId() === workId) dispatchEditorAction(asyncChangeProjectTitle(name))
   await publishWork({
     workId,
@@ -47,11 +48,11 @@ export async function publishWorkToCommunityTask({
 export async function publishWorkToH5Task({
   payload: { info },
 }: Payload<'PUBLISH_WORK_TO_H5'>): Promise<string> {
-  await uploadMissingResources()
+  const isProjectGone = await uploadFilesOfProject()
   const isSaved = isSavedProjectId(getProjectId())
   // A version that is like the one before would only hide others in their list.
   if (!isSaved || editorStore.getState().common.isProjectModified) await saveForTask(isSaved)
-  const { work, workId, dictIds, databaseIds } = await packWork()
+  const { work, workId, dictIds, databaseIds } = await packWork(isProjectGone)
   const user = selectUserInfo(editorStore.getState())
   if (!user) throw new Error('user not login')
   const published: PublishedWork = {
@@ -68,11 +69,19 @@ export async function publishWorkToH5Task({
   return workId
 }
 
-/** All that is published comes from the same moment: another project may be opened meanwhile. */
-async function packWork() {
-  await waitForProgramRules()
+/** Takes its time. Whoever opens another project meanwhile must not publish that one. */
+async function uploadFilesOfProject() {
+  const isProjectGone = projectOpenings.follow()
+  await uploadMissingResources()
+  if (isProjectGone()) throw new Error('another project has been opened')
+  return isProjectGone
+}
+
+/** All that is published comes from the same moment. */
+async function packWork(isProjectGone: () => boolean) {
+  await requireProgramRules()
   const [dictIds, databaseIds] = [getStorageDictIds(), getCloudDbIds()]
-  const work = await generatePlayerData(false)
+  const work = await generatePlayerData(false, false, isProjectGone)
   if (!work) throw new Error('can not generate player data')
   if (!work.id) throw new Error('user not login')
   return { work, workId: work.id, dictIds, databaseIds }

@@ -213,10 +213,21 @@ test('an app has its pictures, and the data in the cloud that its author tried i
     .toEqual([[`{"db_id":"${cloudDbId}","from_env":2,"to_env":1}`, '']])
 })
 
+const countBuilds = async () =>
+  (await sent('/web/build')).filter(({ method }) => method === 'POST').length
+const image = { id: 'a.png', extension: '.png', cdnUrl: '', source: 'data:image/png;base64,YQ==' }
+
+test('what is opened while an app waits for its pictures is not built in its place', async () => {
+  const before = await countBuilds()
+  await services.fail('GET /cdn/qi-niu/tokens/uploading', { delayMs: 500 })
+  await open({ json: projectWith([], { imageFileList: [image] }) })
+  const packaging = requestPackage()
+  await open({ json: projectWith() })
+  await packaging
+  expect(await countBuilds()).toBe(before)
+})
+
 test('no app is asked for without its pictures, and a refusal ends the packaging', async () => {
-  const countBuilds = async () =>
-    (await sent('/web/build')).filter(({ method }) => method === 'POST').length
-  const image = { id: 'a.png', extension: '.png', cdnUrl: '', source: 'data:image/png;base64,YQ==' }
   await open({ json: projectWith([], { imageFileList: [image] }) })
   // Whoever opens a work uploads its pictures.
   await expect.poll(() => getImageFileList()[0]!.cdnUrl).toMatch(/^http/)

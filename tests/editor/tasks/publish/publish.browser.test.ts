@@ -57,6 +57,22 @@ test('a work is published with the pictures that came a moment ago', async () =>
   await expect(publish()).rejects.toThrow('this request is error')
 })
 
+test.each([
+  ['the community', publish],
+  ['a page of its own', publishAsPage],
+])('what is opened while a work goes to %s is not published in its place', async (_, goPublic) => {
+  await open({ json: projectWith() })
+  const first = await saveNew()
+  const second = await saveNew()
+  await open({ json: projectWith(), projectId: first })
+  importPicture()
+  await services.fail('GET /cdn/qi-niu/tokens/uploading', { delayMs: 500 })
+  const publishing = goPublic()
+  await open({ json: projectWith([], { title: '别的' }), projectId: second })
+  await expect(publishing).rejects.toThrow('another project')
+  expect(getProject().title).toBe('别的')
+})
+
 test('a page of its own makes the work first, and names its author', async () => {
   await open({ json: projectWith([widgetRecord({ id: 'NEW_BUTTON_WIDGET_1' })]) })
   const id = await publishAsPage()
