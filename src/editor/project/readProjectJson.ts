@@ -1,4 +1,5 @@
 import { copyAsJson } from '#base/deepValues.ts'
+import { mapValues } from '#base/records.ts'
 import { isPlainObject } from '#base/values.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
@@ -20,9 +21,10 @@ export function readProjectJson(json: unknown): ReadProject {
   if (!isPlainObject(json) || !isPlainObject(json.screens) || !Array.isArray(json.screenIds)) {
     throw new Error('a saved project has screens')
   }
-  const given = copyAsJson(json) as Partial<ReadProject>
+  // Blocks are most of a project. Nobody changes their records in place, so those need no copy.
+  const given = copyAsJson({ ...json, tamber: {} }) as Partial<ReadProject>
   const screens = recordsIn(given.screens)
-  const workspaces = recordsIn(given.tamber)
+  const workspaces = recordsIn(json.tamber)
   const screenIds = given.screenIds!.filter((id) => screens[id])
   const complete = <Value>(make: (id: string) => Value) =>
     Object.fromEntries(screenIds.map((id) => [id, make(id)]))
@@ -79,12 +81,13 @@ export function readWidget(id: string, given: object): WidgetRecord | undefined 
 
 function readWorkspace(screenId: string, given: object = {}): WorkspaceRecord {
   const workspaceJson = { blocks: {}, connections: {}, comments: {} }
-  const workspace = fill(given, { screenId, workspaceJson, workspaceOffset: { x: 0, y: 0 } })
-  const { blocks } = fill(workspace.workspaceJson, workspaceJson)
-  for (const block of Object.values(recordsIn(blocks))) {
-    fill(block, { fields: {}, shadows: {} })
-  }
-  return workspace
+  const workspace = { screenId, workspaceJson, workspaceOffset: { x: 0, y: 0 } }
+  const record = fill({ ...given }, workspace)
+  const json = fill({ ...record.workspaceJson }, workspaceJson)
+  const blocks = mapValues(recordsIn(json.blocks), (block) =>
+    fill({ ...block }, { fields: {}, shadows: {} }),
+  )
+  return { ...record, workspaceJson: { ...json, blocks } } as WorkspaceRecord
 }
 
 /** Adds in place what is missing, or no list, record or name where one belongs. */
@@ -103,7 +106,8 @@ const kindOf = (value: unknown) =>
 
 /** By id, without what is no record. */
 function recordsIn(given: unknown): Record<string, object> {
-  const records = isPlainObject(given) ? given : {}
-  for (const [id, record] of Object.entries(records)) if (!isPlainObject(record)) delete records[id]
-  return records as Record<string, object>
+  const entries = isPlainObject(given) ? Object.entries(given) : []
+  return Object.fromEntries(
+    entries.filter((entry): entry is [string, object] => isPlainObject(entry[1])),
+  )
 }
