@@ -14,6 +14,7 @@ import {
   appendRow,
   appendValue,
   appendWidgetChooser,
+  bringsShadow,
   choice,
   keepAsSaved,
   labelField,
@@ -143,8 +144,10 @@ function shapeSetter(block: BlockSvg, mutation: AccessorMutation): void {
     return
   }
   const text = valueType === 'string' && textOf(type, toText(defaultValue ?? ''))
+  const { connection } = appendValue(block, 'VALUE', property, text || defaultValue)
+  if (bringsShadow(block, 'VALUE')) return
   // The shadow block is needed now: the limits are its field's.
-  appendValue(block, 'VALUE', property, text || defaultValue).connection?.respawn_shadow()
+  connection?.respawn_shadow()
   const field = block.get_shadow_field('VALUE')
   if (valueType !== 'number' || !(field instanceof FieldNumber)) return
   const isLimited = property.validators || ['__position', '__size'].includes(key)

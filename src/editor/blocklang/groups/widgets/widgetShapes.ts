@@ -75,6 +75,10 @@ export function mutationXml(mutation: object): string {
 /** Of blocks that are just being made. */
 const savedShapes = new WeakMap<BlockSvg, SavedShape>()
 
+/** Whether the input gets a saved shadow block in place of its first one, with the limits saved in it. */
+export const bringsShadow = (block: BlockSvg, inputName: string): boolean =>
+  Boolean(savedShapes.get(block)?.record.shadows[inputName])
+
 /** Whether a block that comes back gave a value before. New blocks don't know. */
 export function gaveValueBefore(block: BlockSvg, mutation?: Element): boolean | undefined {
   const data = mutation?.parentElement?.querySelector(':scope > data')
