@@ -87,7 +87,21 @@ export function read_option(option: DropdownOption): ReadOption {
 
 /** The options of all groups in one list. */
 export const flatten_options = (options: DropdownOption[]): DropdownOption[] =>
-  options.flatMap((option) => (is_group(option) ? flatten_options(option.options) : [option]))
+  options.some(is_group)
+    ? options.flatMap((option) => (is_group(option) ? flatten_options(option.options) : [option]))
+    : [...options]
+
+/** The first that passes. Lists of widgets are long, and each field looks through its own. */
+export function find_option(
+  options: DropdownOption[],
+  passes: (option: ReadOption) => boolean,
+): ReadOption | undefined {
+  for (const option of options) {
+    const read = read_option(option)
+    if (passes(read)) return read
+  }
+  return undefined
+}
 
 export const is_group = (option: DropdownOption): option is DropdownGroup =>
   'type' in option && option.type === 'group'

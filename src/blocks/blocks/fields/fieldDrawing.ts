@@ -45,11 +45,13 @@ export function show_drawing(element: SVGElement, on: boolean): void {
 }
 
 /** The mark of what opens a list, 12 wide, with its middle at 7. */
-export function draw_arrow(kind = 'triangle'): SVGGElement {
+export const draw_arrow = (kind = 'triangle'): SVGGElement =>
+  clone_node(get_blank_arrow(kind), true)
+const get_blank_arrow = memoize((kind: string) => {
   const arrow = create_svg_element('g', { class: 'tamberDropdownArrow' })
   create_svg_element('path', { d: kind === 'line' ? ICON.DROPDOWN_ARRAY : TRIANGLE }, arrow)
   return arrow
-}
+})
 const TRIANGLE =
   'M3.2 4H8.8C9.4 4 9.7 4.6 9.4 5.1L6.6 9.5C6.3 10 5.7 10 5.4 9.5L2.6 5.1C2.3 4.6 2.6 4 3.2 4Z'
 

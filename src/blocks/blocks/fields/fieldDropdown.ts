@@ -7,8 +7,8 @@ import {
   type DropdownOption,
   type DropdownOptionIcon,
   type DropdownOptions,
+  find_option,
   flatten_options,
-  read_option,
   resolve_texts,
   trim_options,
 } from './dropdownOptions.ts'
@@ -56,8 +56,9 @@ export class FieldDropdown extends Field {
     this.menu_generator_advanced = menu_generator_advanced
     this.trim_options()
     const start = typeof selected_index === 'function' ? selected_index() : selected_index
-    const choices = flatten_options(this.get_menu_options()).slice(start).map(read_option)
-    this.set_value(choices.find(({ value, callback }) => value && !callback)?.value ?? UNKNOWN)
+    const choices = flatten_options(this.get_menu_options()).slice(start)
+    const first = find_option(choices, ({ value, callback }) => Boolean(value && !callback))
+    this.set_value(first?.value ?? UNKNOWN)
     // The first value is no change.
     this.onchange = opt_onchange
   }
@@ -98,10 +99,10 @@ export class FieldDropdown extends Field {
     return this.value_
   }
   override set_value(value: string): void {
-    const options = flatten_options(this.get_menu_options()).map(read_option)
+    const options = flatten_options(this.get_menu_options())
     const isKept = this.keeps_value(value)
     if (options.length === 0 && !isKept) return
-    const option = options.find((each) => each.value === value)
+    const option = find_option(options, (each) => each.value === value)
     const text = option?.text ?? UNKNOWN
     const isSame = value === this.value_ && text === this.text_
     if (value === undefined || isSame) {
