@@ -4,6 +4,7 @@ import { createTurns } from '#base/turns.ts'
 import {
   openConfirmDialog,
   setHasUnsentChanges,
+  setIsBehind,
   setProjectModified,
   setProjectOpenFinished,
 } from '#editor/store/actions/creators.ts'
@@ -114,7 +115,7 @@ export class CoEditClient {
     this.noteFirstJoin()
     this.cover(false)
     this.isStarted = false
-    this.tellWhetherUnsent()
+    this.tellState()
     this._canRefreshUrl = false
     this._socket.close()
   }
@@ -137,7 +138,7 @@ export class CoEditClient {
     const copy = copyAsJson(op)
     this.adapter.applyOpFromIDE(copy)
     this.state.applyClient(this, copy)
-    this.tellWhetherUnsent()
+    this.tellState()
   }
 
   sendOperation(revision: number, op: JSONOp): void {
@@ -162,7 +163,7 @@ export class CoEditClient {
         console.error('applyServer error', error)
         this.fallBehind()
       }
-      this.tellWhetherUnsent()
+      this.tellState()
     })
   }
 
@@ -304,13 +305,13 @@ export class CoEditClient {
 
   /** The file has just been written, and holds all that one sees. */
   tellSaved(): void {
-    if (!this.hasAll()) return
+    if (!this.isInStep()) return
     this.emitCustomEvent({ type: 'WORK_SAVED', data: { revision: this.revision } })
   }
 
   /** Somebody else has saved the work: nothing has changed since when both know of as many operations. */
   noteSaved(revision: number): void {
-    if (!this.hasAll() || revision !== this.revision) return
+    if (!this.isInStep() || revision !== this.revision) return
     dispatchEditorAction(setProjectModified(false))
   }
 
@@ -326,11 +327,18 @@ export class CoEditClient {
     return isSent && !this.adapter.areas.hasFilesOnlyHere?.()
   }
 
-  private tellWhetherUnsent(): void {
+  /** Then it has the same as all others who are. */
+  private isInStep(): boolean {
+    return this.isJoined && this.hasAll()
+  }
+
+  private tellState(): void {
     if (!this._canRefreshUrl) return
+    const { oTState } = editorStore.getState()
     const isUnsent = this.isStarted && !this.hasAll()
-    if (isUnsent === editorStore.getState().oTState.hasUnsentChanges) return
-    dispatchEditorAction(setHasUnsentChanges(isUnsent))
+    if (isUnsent !== oTState.hasUnsentChanges) dispatchEditorAction(setHasUnsentChanges(isUnsent))
+    const isBehind = this.isStarted && !this.isJoined
+    if (isBehind !== oTState.isBehind) dispatchEditorAction(setIsBehind(isBehind))
   }
 
   /** By force when the service has an empty one: nobody could open that any more. */

@@ -16,6 +16,8 @@ const initialState = {
   collWorkId: null as string | null,
   /** What one has done and the co-editing service doesn't know yet. */
   hasUnsentChanges: false,
+  /** Others may have changed the work since the service was last heard. */
+  isBehind: false,
 }
 type CoEditorsState = Readonly<typeof initialState>
 
@@ -39,6 +41,7 @@ export const coEditorsReducer = createSliceReducer<CoEditorsState, CoEditorActio
     SET_COLL_WORK_ID: (state, { id }) => setField(state, 'collWorkId', id),
     SET_HAS_UNSENT_CHANGES: (state, hasUnsentChanges) =>
       setField(state, 'hasUnsentChanges', hasUnsentChanges),
+    SET_IS_BEHIND: (state, isBehind) => setField(state, 'isBehind', isBehind),
     UPDATE_USER_FOCUS_OT_INFO_LIST: (state, { list }) =>
       setField(state, 'userFocusOTInfoList', list),
     UPDATE_ONLINE_COOPERATION_USER_COLOR_RECORD: (state, { colors }) =>

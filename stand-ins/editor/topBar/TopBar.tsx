@@ -62,14 +62,14 @@ function SaveState() {
   const isSaving = useEditor(({ common }) => common.projectSaveProgressDialog.visible)
   const isModified = useEditor(({ common }) => common.isProjectModified)
   // A reload shows what the friends' editors share, also where the saved file has more.
-  const isUnsent = useEditor(({ oTState }) => oTState.hasUnsentChanges)
+  const isWaiting = useEditor(({ oTState }) => oTState.hasUnsentChanges || oTState.isBehind)
   const isSaved = isSavedProjectId(id) && !isModified
   const isReader = useEditor(selectIsReader)
   if (isReader) return <div className="save">{formatIntlMessage('OT.dialogReadOnly')}</div>
   return (
     <div className="save">
       {isSaving && '正在保存…'}
-      {!isSaving && isSaved && (isUnsent ? '等待同步…' : '已保存')}
+      {!isSaving && isSaved && (isWaiting ? '等待同步…' : '已保存')}
       {!isSaving && !isSaved && <ToviButton onClick={() => void saveWork()}>保存</ToviButton>}
     </div>
   )

@@ -191,6 +191,27 @@ test('a work that a friend saves is saved here, too, when nobody has changed it 
   expect(await isModifiedAfterSave(work.history.length)).toBe(false)
 })
 
+test('during a break one may lack what others do, and nobody takes the work for saved', async () => {
+  await start()
+  const getWorkState = () => {
+    const { isBehind, hasUnsentChanges } = getState().oTState
+    return { isBehind, hasUnsentChanges }
+  }
+  expect(getWorkState()).toEqual({ isBehind: false, hasUnsentChanges: false })
+  const receive = vi.spyOn(work, 'receive').mockReturnValue()
+  connection.break()
+  await pass(10_000)
+  expect(getWorkState()).toEqual({ isBehind: true, hasUnsentChanges: false })
+  coEditSession.client!.tellSaved()
+  await pass(1000)
+  expect(receive.mock.calls.map(([, event]) => event)).toEqual(['join'])
+
+  receive.mockRestore()
+  connection.break()
+  await pass(10_000)
+  expect(getWorkState()).toEqual({ isBehind: false, hasUnsentChanges: false })
+})
+
 test('when the author goes back to an earlier version, so does everybody', async () => {
   await start()
   coEditSession.applyClient(insertOp(['list', 0], 'made for the version before'))

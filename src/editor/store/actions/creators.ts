@@ -234,6 +234,7 @@ export const initialOtState = withoutPayload('INITIAL_OT_STATE')
 export const setCollWorkId = withFields('SET_COLL_WORK_ID', 'id')
 export const setIsAuthor = withFields('SET_IS_AUTHOR', 'isAuthor')
 export const setHasUnsentChanges = withPayload('SET_HAS_UNSENT_CHANGES')
+export const setIsBehind = withPayload('SET_IS_BEHIND')
 export const updateCooperationUserList = withFields('UPDATE_COOPERATION_USER_LIST', 'list')
 export const updateOnlineCooperationUserList = withFields(
   'UPDATE_ONLINE_COOPERATION_USER_LIST',

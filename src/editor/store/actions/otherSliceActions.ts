@@ -37,6 +37,7 @@ export interface CoEditorActions {
   SET_COLL_WORK_ID: { id: string | null }
   SET_IS_AUTHOR: { isAuthor: boolean }
   SET_HAS_UNSENT_CHANGES: boolean
+  SET_IS_BEHIND: boolean
   SET_EDIT_COOPERATION_INVITATION_URL: { url: string }
   SET_READONLY_COOPERATION_INVITATION_URL: { url: string }
   UPDATE_COOPERATION_USER_LIST: { list: readonly CooperationUser[] }
