@@ -42,9 +42,10 @@ export class CoEditSocket {
       subject.on(event, (data) => void client.inTurn(() => handle(data)))
 
     on('connect', () => client.handleConnect())
-    on('disconnect', () => {
+    on('disconnect', (reason: string) => {
       client.handleDisconnect()
-      // After a break the library connects again by itself, but not when the service has hung up.
+      // After a break the library connects again by itself. Doing so here, too, would end that connection.
+      if (reason !== 'io server disconnect') return
       setTimeout(() => client._canRefreshUrl && subject.connect(), 1000)
     })
     on('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
@@ -66,9 +67,11 @@ export class CoEditSocket {
     )
   }
 
-  /** Nothing is kept for later: after a break the client begins anew. */
-  send(event: string, ...data: unknown[]): void {
-    if (this.subject.connected) this.subject.emit(event, ...data)
+  /** Gives whether it goes out. Nothing is kept for later: after a break the client begins anew. */
+  send(event: string, ...data: unknown[]): boolean {
+    const { connected } = this.subject
+    if (connected) this.subject.emit(event, ...data)
+    return connected
   }
 
   close(): void {
