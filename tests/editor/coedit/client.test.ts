@@ -9,7 +9,7 @@ import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { type Dice, make_dice } from '../../blocks/dice.ts'
-import { MemoryConnection } from './memoryConnection.ts'
+import { MemoryConnection, restartService } from './memoryConnection.ts'
 
 /** More of them, and others, while you build: RUNS=1000 SEED=5000 */
 const { RUNS = 15, SEED = 0 } = process.env
@@ -49,7 +49,7 @@ const blank: Project = {
   tamber: { a: workspace, b: workspace },
 }
 
-/** An editor that shows its document, and now and then changes something in reply to the others. */
+/** An editor that shows its document. Now and then it fails to, or changes something in reply to the others. */
 class Editor extends CoEditDocument {
   shown = blank as unknown as Doc
   reply = () => {}
@@ -58,6 +58,7 @@ class Editor extends CoEditDocument {
   constructor(roll: Dice) {
     const reply = () => {
       if (roll(10) === 0) this.reply()
+      if (roll(40) === 0) this.isShown = false
     }
     super({ pick: reply, drop: reply, tamber: { serverOp: { applyServerOp: reply } } })
     this.roll = roll
@@ -75,8 +76,9 @@ class Editor extends CoEditDocument {
   }
 
   override async onGetSnapShort(doc: Doc): Promise<void> {
-    await delay(this.roll(300))
+    await delay(this.roll(this.roll(3) ? 300 : 4000))
     this.shown = doc
+    this.isShown = true
   }
 }
 
@@ -194,6 +196,12 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       }
       if (roll(40) === 0) connection.break()
       if (roll(40) === 0) work.refusals = 1 + roll(2)
+      if (roll(50) === 0) {
+        restartService(
+          work,
+          users.map(({ connection }) => connection),
+        )
+      }
       if (users.some(({ client }) => client['offered'])) revertEnd = Date.now() + 1000
       // What others do until they hear of it is gone.
       if (Date.now() < revertEnd) made.clear()

@@ -30,12 +30,13 @@ export class MemoryConnection implements Connection {
   /** It does so by itself. */
   connect(): void {}
 
-  /** Both ends notice it later. */
-  break(): void {
+  /** Both ends notice it later, unless the service itself has ended. */
+  break({ isServiceGone = false } = {}): void {
     const { wire } = this
+    if (isServiceGone && wire) this.work.leave(wire.member)
     if (!wire?.isWhole) return
     wire.isWhole = false
-    setTimeout(() => this.work.leave(wire.member), this.roll(3000))
+    if (!isServiceGone) setTimeout(() => this.work.leave(wire.member), this.roll(3000))
     setTimeout(() => {
       if (this.isClosed) return
       this.connected = false
@@ -62,6 +63,12 @@ export class MemoryConnection implements Connection {
   private tell(event: string, data?: unknown): void {
     this.handlers.get(event)?.(data as never)
   }
+}
+
+/** The services have kept the document alone. */
+export function restartService(work: SharedWork, connections: Iterable<MemoryConnection>): void {
+  for (const connection of connections) connection.break({ isServiceGone: true })
+  work.history = []
 }
 
 interface Wire {

@@ -82,6 +82,14 @@ test('who joins sees the project first, then what others change meanwhile', asyn
   expect(isCovered()).toBe(false)
 })
 
+test('what changes here while one joins reaches the others', async () => {
+  void coEditSession.init('1')
+  await vi.waitUntil(() => coEditSession.client!.initDocData)
+  coEditSession.applyClient(insertOp(['made'], '表'))
+  await pass(2000)
+  expect(work.doc).toMatchObject({ made: '表' })
+})
+
 test('one goes on with the saved file when the service is away, and others hear of it later', async () => {
   const receive = vi.spyOn(work, 'receive').mockReturnValue()
   void coEditSession.init('1')
@@ -140,6 +148,30 @@ test('an editor that fails to show a change loads the whole project', async () =
   await pass(2000)
   expect(shown).toEqual([{ title: '表', list: [] }])
   expect(isCovered()).toBe(false)
+})
+
+test('what one adds goes out once, however often one comes back meanwhile', async () => {
+  let slownessMs = 0
+  const roll = (limit: number) => Math.min(slownessMs, limit - 1)
+  const connect = () => (connection = new MemoryConnection(work, roll))
+  coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })
+  changeAsFriend(insertOp(['screenIds'], []))
+  await start()
+  const fail = () => {
+    throw new Error('a fault')
+  }
+  vi.spyOn(oTHelper, 'drop').mockImplementationOnce(fail).mockImplementationOnce(fail)
+  changeAsFriend(replaceOp(['title'], true, '表'))
+  await pass(10)
+  slownessMs = 400
+  connection.break()
+  coEditSession.applyClient(insertOp(['screenIds', 0], 'mine'))
+  // The editor has asked for the work by now, and still waits for it.
+  await pass(1000)
+  changeAsFriend(replaceOp(['title'], true, '钟表'))
+  await pass(20_000)
+  expect(work.doc).toMatchObject({ title: '钟表', screenIds: ['mine'] })
+  expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
 test('people are asked once whether to reload, and only when a break lasts', async () => {
