@@ -7,7 +7,7 @@ import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
-import { MemoryConnection } from './memoryConnection.ts'
+import { MemoryConnection, restartService } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'
 
 type Editor = typeof sharingEditor
@@ -139,6 +139,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       const user = roll(2)
       tasks[user]!()
       if (roll(40) === 0) connections.at(-1 - roll(2))!.break()
+      if (roll(60) === 0) restartService(work, connections)
       const { getShared, getShown } = editors[user]!
       const [shared, shown] = [getShared(), await getShown()].map(withoutValues)
       expect(shared, `edit ${edit}`).toEqual(shown)
@@ -224,6 +225,18 @@ test('what three people add at one moment has names and places of its own', asyn
   expect(new Set(buttons.map(({ position }) => position.y))).toEqual(new Set([120, 180, 240]))
   expect(new Set(screenIds.map((id) => screens[id]!.title)).size).toBe(4)
   for (const { getShared, getShown } of people) expect(await getShown()).toEqual(getShared())
+})
+
+test('who comes back to a work whose only screen has been replaced sees the new one', async () => {
+  const { connections } = await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const screenId = ben.getProject().screens.first()!.id
+  connections[0]!.break()
+  ben.act('ASYNC_CREATE_PROJECT_SCREEN', { index: 1 })
+  ben.act('ASYNC_REMOVE_PROJECT_SCREEN', { screenId })
+  await pass(20_000)
+  expect(ann.getProject().currentScreenIndex).toBe(0)
+  expect(await ann.getShown()).toEqual(await ben.getShown())
 })
 
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {

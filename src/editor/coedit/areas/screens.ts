@@ -53,6 +53,9 @@ export const screen = {
     pick({ path }) {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
+      const { size } = selectProjectScreens(editorStore.getState())
+      // Those that take its place have no blocks yet: then the editor loads all of them.
+      if (size === 1) throw new Error(`${screenId} is the only screen on show`)
       dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
     },
     drop({ path }) {
