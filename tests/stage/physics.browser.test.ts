@@ -160,6 +160,11 @@ test('mass, density, friction and restitution', async () => {
   const { body: floor } = await add('FLOOR', {}, { position: [0, -45], size: [200, 10] })
   floor.set_mass(3)
   expect(floor.get_density()).toBe(3)
+  for (const one of [body, floor]) {
+    one.set_mass(0)
+    one.set_mass(3)
+  }
+  expect([body.get_mass(), floor.get_density()]).toEqual([expect.closeTo(3), 3])
   // It lies there already when the floor becomes smooth.
   frames(90)
   stage.physics!.get_world('STAGE')!.set_gravity(10, -50)

@@ -103,6 +103,8 @@ export class NormalBody implements PhysicsBody {
   }
 
   set_mass(mass: number): void {
+    // Whatever one multiplies 0 by, it stays.
+    if (!this.fixture_def.density) this.set_density(DEFAULT_DENSITY)
     this.set_density((this.fixture_def.density * mass) / (this.get_mass() || 1))
   }
 
