@@ -6,6 +6,7 @@ import {
   showCommonToastInfo,
   updateCooperationUserList,
   updateOnlineCooperationUserColorRecord,
+  updateOnlineCooperationUserList,
   updateUserFocusOtInfoList,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -77,6 +78,14 @@ export function handleServerUserStatusChanged(
   dispatchEditorAction(updateUserFocusOtInfoList(list))
   dispatchEditorAction(asyncUpdateOnlineCooperationUserList(users))
   customEvent?.emit.focusItem('widget')
+}
+
+/** During a break nobody knows who else is there. */
+export function forgetOthers(): void {
+  const { common, oTState } = editorStore.getState()
+  const oneself = oTState.onlineCooperationUserList.filter(({ id }) => id === common.userInfo?.id)
+  dispatchEditorAction(updateOnlineCooperationUserList(oneself.toArray()))
+  dispatchEditorAction(updateUserFocusOtInfoList(oTState.userFocusOTInfoList.clear()))
 }
 
 export function handleUserCountChange(

@@ -5,6 +5,7 @@ import { io } from 'socket.io-client'
 import type { Answer, CoEditClient, JoinAck, SetDocRelay } from './client.ts'
 import {
   type CoEditCustomEvent,
+  forgetOthers,
   handleServerUserStatusChanged,
   handleSetCollAutoSave,
   handleUserCountChange,
@@ -44,6 +45,7 @@ export class CoEditSocket {
     on('connect', () => client.handleConnect())
     on('disconnect', (reason: string) => {
       client.handleDisconnect()
+      forgetOthers()
       // After a break the library connects again by itself. Doing so here, too, would end that connection.
       if (reason !== 'io server disconnect') return
       setTimeout(() => client._canRefreshUrl && subject.connect(), 1000)

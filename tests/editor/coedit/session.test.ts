@@ -289,7 +289,7 @@ test('everybody online has a colour, and tells what he works on until it is some
   expect(hears('user_focus_on_pos_relay')).toEqual([focus('W'), focus('W'), focus('W'), focus('')])
 })
 
-test('the focus of others follows them, and goes when they do', async () => {
+test('the focus of others follows them, and goes when they do, or when nobody knows', async () => {
   await start()
   const focus = (userId: number, id: string) => ({ userId, path: { id, screenId: 'S', type: 'w' } })
   for (const data of [focus(8, 'A'), focus(9, 'B'), focus(8, 'C')]) {
@@ -298,9 +298,13 @@ test('the focus of others follows them, and goes when they do', async () => {
   await pass(200)
   const getList = () => getState().oTState.userFocusOTInfoList.toArray()
   expect(getList()).toEqual([focus(8, 'C'), focus(9, 'B')])
-  work.tellAll('svr_user_status_change', [{ id: 9 }])
+  work.tellAll('svr_user_status_change', [{ id: 7 }, { id: 9 }])
   await pass(200)
   expect(getList()).toEqual([focus(9, 'B')])
+  connection.break()
+  await pass(1000)
+  expect(getList()).toEqual([])
+  expect(getState().oTState.onlineCooperationUserList.toArray()).toEqual([{ id: 7 }])
 })
 
 test.each([
