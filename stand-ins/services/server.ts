@@ -71,7 +71,12 @@ export async function startServices(
       decide(null, isFromOwnPage(headers)),
   }
   const roomSockets = new SocketServer(roomServer, { ...socketOptions, path: '/velamin' })
-  const coEditSockets = new SocketServer(coEditServer, { ...socketOptions, path: '/collaborate' })
+  const coEditSockets = new SocketServer(coEditServer, {
+    ...socketOptions,
+    path: '/collaborate',
+    // On a slow line a large work would hold up the signs of life until the connection counts as broken.
+    perMessageDeflate: true,
+  })
   const storage = openStorage(folder)
   const routes = services.flatMap((service) =>
     Object.entries(service({ storage, roomSockets, coEditSockets })).map(toRoute),

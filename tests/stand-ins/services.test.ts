@@ -190,6 +190,17 @@ async function uploadInParts({ ask }: Services, key: string, parts: string[], he
   for (const _ of '12') await ask(`POST ${path}/${uploadId}`, {}, allowed)
 }
 
+test('a shared work takes a small part of its size on the line', async () => {
+  const { connect } = await start()
+  const { socket, send } = connect()
+  const blocks = Array.from({ length: 10_000 }, (_, id) => ({ id, type: 'controls_if' }))
+  await send('set_doc', { doc: { blocks } }, 'set_doc_ack')
+  await send('join', '100001', 'join_ack')
+  const { bytesWritten, bytesRead } = (socket.io.engine.transport as any).ws._socket
+  const size = JSON.stringify(blocks).length
+  expect(Math.max(bytesWritten, bytesRead)).toBeLessThan(size / 5)
+})
+
 test('who comes over the network finds pictures there, and leaves addresses that last', async () => {
   const services = await start()
   const { ask, connect } = services
