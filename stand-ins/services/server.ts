@@ -118,7 +118,7 @@ export async function startServices(
       const names = readNames({ ...match.groups })
       if (!names) break
       const result = await handle({ ...request, names })
-      return result instanceof Response ? result : Response.json(result)
+      return result instanceof Response ? result : Response.json(result, { headers: FOR_NOW })
     }
     return Response.json({ msg: `nobody answers ${method} ${path}` }, { status: 404 })
   }
@@ -160,6 +160,9 @@ async function listen(server: Server, port: number, host: string | undefined): P
   // A test that breaks off doesn't keep the process.
   server.unref()
 }
+
+/** Else the browser's button "back" brings old answers back, and with them an old version of a work. */
+const FOR_NOW = { 'cache-control': 'no-store' }
 
 const portOf = (server: Server) => (server.address() as AddressInfo).port
 

@@ -70,6 +70,16 @@ test('a work whose answer gets lost keeps its address, and opens at the next try
   expect(new URL(page.url()).search).toBe(query)
 }, 60_000)
 
+test('who comes back by the button of the browser finds the work as it was saved last', async () => {
+  await mine.reload()
+  await addButton(mine)
+  await save(mine)
+  await mine.getByText('已保存').waitFor()
+  await mine.goto(pages.address)
+  await mine.goBack()
+  await expect.poll(() => countButtons(mine)).toBe(2)
+}, 60_000)
+
 test('a photo in place of a work changes nothing, and a work waits until the open one is saved', async () => {
   await addButton(mine)
   await choose(mine, 'cat.jpg', 'JFIF')
