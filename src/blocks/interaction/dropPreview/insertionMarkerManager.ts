@@ -10,6 +10,7 @@ import type { BlockSvg } from '../../blocks/block/blockSvg.ts'
 import type { RenderedConnection } from '../connections/renderedConnection.ts'
 import { type Candidate, type DropPreview, find_candidate } from './dropPreview.ts'
 import { dispose_marker, take_out_marker } from './markerBlocks.ts'
+import { find_place, get_distances, note_place, note_places, type Place } from './places.ts'
 
 /** Two places may each be nearer while the other is shown. */
 const SETTLING_TURNS = 4
@@ -44,6 +45,8 @@ export class InsertionMarkerManager
   highlighting_block = false
   highlighted_block: BlockSvg | undefined
   _available_connections: RenderedConnection[] = []
+  /** Of all statements, from before the marker came. */
+  #places: Place[] = []
   /** Where the dragged block was when the preview was last chosen. */
   #chosen_at: { way: Readonly<Vec2>; area: DeleteArea } | undefined
 
@@ -116,7 +119,10 @@ export class InsertionMarkerManager
     return this.closest_connection && this.local_connection ? CONNECTING_SNAP_RADIUS : SNAP_RADIUS
   }
   _get_candidate(way: Readonly<Vec2>): Candidate {
-    return find_candidate(this._available_connections, this.get_start_radius(), way)
+    const { _available_connections: dragged, marker_connection } = this
+    const radius = this.get_start_radius()
+    if (marker_connection) return find_place(this.#places, dragged, radius, way)
+    return find_candidate(dragged, radius, way)
   }
   should_delete({ closest }: Candidate, area: DeleteArea): boolean {
     const { top_block } = this
@@ -131,9 +137,11 @@ export class InsertionMarkerManager
     if (local.type === CONNECTION_TYPE.OUTPUT_VALUE) return true
     if (closest_connection && local_connection) {
       if (closest === closest_connection) return false
-      const x = local_connection.x_ + way[0] - closest_connection.x_
-      const y = local_connection.y_ + way[1] - closest_connection.y_
-      return radius <= Math.hypot(x, y) - this.theme.tamber_params.CURRENT_CONNECTION_PREFERENCE
+      const place =
+        this.#places.find(({ connection }) => connection === closest_connection) ??
+        note_place(closest_connection)
+      const distance = Math.max(...get_distances(place, local_connection, way))
+      return radius <= distance - this.theme.tamber_params.CURRENT_CONNECTION_PREFERENCE
     }
     if (closest_connection || local_connection) {
       console.error('Only one of localConnection_ and closestConnection_ was set.')
@@ -150,6 +158,7 @@ export class InsertionMarkerManager
     this.forget_pair()
   }
   forget_pair(): void {
+    this.#places = []
     this.marker_connection = undefined
     this.closest_connection = undefined
     this.local_connection = undefined
@@ -210,6 +219,7 @@ export class InsertionMarkerManager
     if (own === this.marker_connection) {
       throw new Error("Made it to connect_marker even though the marker isn't changing")
     }
+    this.#places = note_places(marker.workspace!)
     marker.render()
     marker.svg_group.setAttribute('visibility', 'visible')
     marker.position_new_block(marker, own, closest)
