@@ -1,13 +1,10 @@
 import {
   type BlockSvg,
   check_context,
-  count_returns,
   get_legal_procedure_name,
   type I,
-  PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
   type ProcedureManager,
-  read_params,
   Tamber,
   withoutEvents,
 } from '#blocks/tamber.ts'
@@ -15,10 +12,9 @@ import type { JSONOp } from 'ot-json1'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
 import { soundBlocks } from './screenBlocks.ts'
-import { findCalled, isCall } from './soundFunctions.ts'
+import { countArguments, isCall, listFunctions, type SharedFunction } from './soundFunctions.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
-const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
 const NAMED_TYPES: string[] = [DEF, CALL_RETURN, CALL_NORETURN]
 
 /** Keeps the functions of each screen in step with what others do to its blocks, shown or not. */
@@ -66,72 +62,53 @@ function follow(json: I.WorkspaceJson, manager: ProcedureManager): void {
   }
   for (const id of manager.get_callers().keys()) if (!blocks[id]) manager.delete_caller(id)
 
-  const records = Object.values(blocks)
-  const definitions = records.filter(({ type, fields }) => type === DEF && fields.NAME)
-  nameFunctions(definitions, manager)
-  for (const { id } of definitions) {
-    Object.assign(manager.get_procedure_by_def(id)!, {
-      disabled: false,
+  const functions = listFunctions(json)
+  nameFunctions(functions, manager)
+  for (const { name, isDefined, params, return_count, calls } of functions) {
+    const record = manager.get_procedure_by_name(name)!
+    Object.assign(record, {
+      disabled: !isDefined,
       valid: true,
-      params: read_params(json, id),
-      return_count: count_returns(json, id),
+      params: isDefined ? params : params.map((param, index) => record.params[index] ?? param),
+      return_count,
     })
+    for (const { id, type } of calls) {
+      const caller = manager.get_callers().get(id)
+      if (caller && caller.proc_name !== name) {
+        const former = manager.get_procedure_by_name(caller.proc_name)
+        if (former) former.callers_id = former.callers_id.filter((each) => each !== id)
+        record.callers_id.push(id)
+        caller.proc_name = name
+      }
+      manager.add_caller(name, id, type === CALL_RETURN ? 'call_return' : 'call')
+    }
   }
-  for (const record of records) if (isCall(record)) followCall(record, json, manager)
 }
 
-function nameFunctions(definitions: I.BlockJson[], manager: ProcedureManager): void {
-  const renamed = definitions.filter(({ id, fields }) => {
-    const known = manager.get_procedure_by_def(id) ?? manager.add_procedure_def(id, id)
+function nameFunctions(functions: SharedFunction[], manager: ProcedureManager): void {
+  const known = functions.map(({ id, name }) => {
+    const record = id ? manager.get_procedure_by_def(id) : undefined
     // Names may have changed hands: first all of them are given up.
-    if (known.name !== fields.NAME) manager.rename_procedure(known.name, id)
-    return known.name === id
+    if (record && record.name !== name) manager.rename_procedure(record.name, id)
+    return record
   })
-  for (const { id, fields } of renamed) {
-    const name = fields.NAME!
-    // One whose definition is gone.
+  for (const [index, { id, name }] of functions.entries()) {
+    let record = known[index]
     const other = manager.get_procedure_by_name(name)
-    if (other) {
+    // One that only calls tell of may be the same.
+    if (other && !record && !(id && other.def_id)) record = other
+    else if (other && other !== record) {
       const names = manager.get_all_procedure_names()
       manager.rename_procedure(name, get_legal_procedure_name(name, names))
     }
-    manager.rename_procedure(id, name)
+    record ??= manager.add_procedure(name)
+    record.def_id ||= id
+    if (record.name !== name) manager.rename_procedure(record.name, name)
   }
-}
-
-function followCall(call: I.BlockJson, json: I.WorkspaceJson, manager: ProcedureManager): void {
-  const called = findCalled(json, call)
-  const record = findProcedure(called, call, manager)
-  const caller = manager.get_callers().get(call.id)
-  if (caller && caller.proc_name !== record.name) {
-    const former = manager.get_procedure_by_name(caller.proc_name)
-    if (former) former.callers_id = former.callers_id.filter((id) => id !== call.id)
-    record.callers_id.push(call.id)
-    caller.proc_name = record.name
-  }
-  manager.add_caller(record.name, call.id, call.type === CALL_RETURN ? 'call_return' : 'call')
-  if (json.blocks[called]) return
-  // Without its definition only the calls tell.
-  record.params = Array.from(
-    { length: countArguments(Object.keys(call.shadows)) },
-    (_, index) => record.params[index] ?? { param_name: '' },
-  )
-}
-
-function findProcedure(called: string, { fields }: I.BlockJson, manager: ProcedureManager) {
-  const known = manager.get_procedure_by_def(called) ?? manager.get_procedure_by_name(called)
-  if (known) return known
-  const name = fields.NAME!
-  const record = manager.add_procedure(manager.get_procedure_by_name(name) ? called : name)
-  if (called !== name) record.def_id = called
-  return record
 }
 
 /** Also the counter of a loop, and the like. */
 export const isParameter = (block: BlockSvg | undefined): boolean => block?.element_type === 'param'
-
-const countArguments = (inputs: string[]) =>
-  inputs.filter((name) => name.startsWith(ARG_PREFIX)).length
 
 /** What an operation brings about without naming it, on the page. */
 export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {

@@ -18,38 +18,67 @@ const { PARAM_PREFIX, ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
 export const isCall = ({ type }: I.BlockJson): boolean =>
   type === CALL_RETURN || type === CALL_NORETURN
 
-/** The id of the definition, which may be gone; only the name where the call knows no more. */
-export const findCalled = (
-  { blocks }: I.WorkspaceJson,
-  { mutation, fields }: I.BlockJson,
-): string =>
+/** A function with its calls. They may stand alone: then its definition is gone. */
+export interface SharedFunction {
+  /** Of the definition. "" where its calls know only the name. */
+  id: string
+  name: string
+  isDefined: boolean
+  params: ProcedureParam[]
+  return_count: number
+  calls: I.BlockJson[]
+}
+
+export function listFunctions(json: I.WorkspaceJson): SharedFunction[] {
+  const records = Object.values(json.blocks)
+  const definitions = records.filter(isDefinition)
+  const calls = groupBy(records.filter(isCall), (call) => findCalled(definitions, call))
+  const defined = definitions.map(({ id, fields }) => {
+    const [params, return_count] = [read_params(json, id), count_returns(json, id)]
+    const { [id]: own = [] } = calls
+    delete calls[id]
+    return { id, name: fields.NAME!, isDefined: true, params, return_count, calls: own }
+  })
+  const others = Object.entries(calls).map(([called, own]) => {
+    const name = own[0]!.fields.NAME ?? ''
+    const id = called === name ? '' : called
+    return { id, name, isDefined: false, params: guessParams(own), return_count: 0, calls: own }
+  })
+  return [...defined, ...others]
+}
+
+const isDefinition = ({ type, fields }: I.BlockJson) => type === DEF && Boolean(fields.NAME)
+
+const findCalled = (definitions: I.BlockJson[], { mutation, fields }: I.BlockJson): string =>
   / def_id="([^"]+)"/.exec(mutation)?.[1] ??
-  Object.values(blocks).find(({ type, fields: { NAME } }) => type === DEF && NAME === fields.NAME)
-    ?.id ??
+  definitions.find((definition) => definition.fields.NAME === fields.NAME)?.id ??
   fields.NAME ??
   ''
+
+/** Without the definition only its calls tell how many there are. */
+const guessParams = (calls: I.BlockJson[]): ProcedureParam[] =>
+  Array.from(
+    { length: Math.max(...calls.map(({ shadows }) => countArguments(Object.keys(shadows)))) },
+    () => ({ param_name: '' }),
+  )
+
+export const countArguments = (inputs: string[]): number =>
+  inputs.filter((name) => name.startsWith(ARG_PREFIX)).length
 
 /** Each function has a name of its own and all parameters that people have given it. Its calls follow. */
 export function fitFunctions({ blocks, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
   const json = { blocks: { ...blocks }, connections: { ...connections }, comments }
-  const records = Object.values(blocks)
+  for (const record of Object.values(blocks))
+    if (isDefinition(record)) fitDefinition(json, record.id)
   const names: string[] = []
-  const calls = groupBy(records.filter(isCall), (call) => findCalled(json, call))
-  for (const { id, type, fields } of records) {
-    if (type !== DEF || !fields.NAME) continue
-    const name = get_legal_procedure_name(fields.NAME, names)
-    names.push(name)
-    fitDefinition(json, id)
-    setName(json, id, name)
-  }
-  for (const [called, group] of Object.entries(calls)) {
-    const isDefined = called in blocks
-    const params = isDefined ? read_params(json, called) : guessParams(group)
-    const givesValue = isDefined && count_returns(json, called) > 0
-    for (const { id, type } of group) {
-      fitCall(json, id, params)
-      if (isDefined) setName(json, id, json.blocks[called]!.fields.NAME!)
-      json.blocks[id]!.disabled = type === CALL_RETURN ? !givesValue : !isDefined
+  for (const { id, name, isDefined, params, return_count, calls } of listFunctions(json)) {
+    const legal = get_legal_procedure_name(name, names)
+    names.push(legal)
+    if (isDefined) setName(json, id, legal)
+    for (const call of calls) {
+      fitCall(json, call.id, params)
+      setName(json, call.id, legal)
+      json.blocks[call.id]!.disabled = call.type === CALL_RETURN ? return_count === 0 : !isDefined
     }
   }
   return json
@@ -73,14 +102,6 @@ function fitDefinition(json: I.WorkspaceJson, id: string): void {
     writeTemplate: () => Tamber.Blocks.SHADOW.math,
     makeArg: (index) => create_xml_element('arg', { name: PARAM_PREFIX + index }),
   })
-}
-
-/** Without the definition only its calls tell how many there are. */
-function guessParams(calls: I.BlockJson[]): ProcedureParam[] {
-  const counts = calls.map(
-    ({ shadows }) => Object.keys(shadows).filter((name) => name.startsWith(ARG_PREFIX)).length,
-  )
-  return Array.from({ length: Math.max(...counts) }, () => ({ param_name: '' }))
 }
 
 function fitCall(json: I.WorkspaceJson, id: string, params: ProcedureParam[]): void {

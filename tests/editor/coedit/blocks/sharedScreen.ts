@@ -29,8 +29,11 @@ export async function share(screens: Record<string, (SavedBlock | SavedBlock[])[
   work = new SharedWork()
   const doc = copyAsJson({ tamber: workspaceManager.getWorkspacesRecord() }) as unknown as Doc
   work.receive(friend, 'set_doc', { doc })
-  await editor.join(work, make_dice(1))
+  await open()
 }
+
+/** As after a reload of the page. */
+export const open = (): Promise<void> => editor.join(work, make_dice(1))
 
 export const at = (...path: Path): Path => ['tamber', 'A', 'workspaceJson', ...path]
 

@@ -6,7 +6,7 @@ import type { FieldDefaultValue } from '#blocks/blocks/fields/text/fieldDefaultV
 import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { editor } from './editorWindow.ts'
 import { defineFunction, parameter } from './savedFunctions.ts'
-import { addCall, at, changeAsFriend, getShared, share } from './sharedScreen.ts'
+import { addCall, at, changeAsFriend, getShared, open, share } from './sharedScreen.ts'
 
 const { workspace, workspaceManager } = editor
 const wait = (id: string) => block('sleep', { SECONDS: 1 }, { id })
@@ -56,6 +56,26 @@ test('parameters that two people add at once are both there, and functions keep 
   expect(getBlock('FAR').parent_block?.id).toBe('JUMP')
   expect(getBlock(id).inputList.map(({ name }) => name)).toEqual(['NAME', 'ARG0', 'ARG1'])
   expect(['JUMP', 'TWIN'].map((id) => getBlock(id).get_field_value('NAME'))).toEqual(['跳', '跳1'])
+})
+
+test('a call keeps its arguments when its function is deleted and another one gets that name', async () => {
+  const fly = defineFunction('FLY', parameter('远', 'FAR'), '飞')
+  await share({ A: [fly, defineFunction('JUMP', parameter('高', 'HIGH'))] })
+  const { id } = addCall()
+  await expect.poll(() => getShared().A!.workspaceJson.blocks[id]).toBeDefined()
+  await changeAsFriend(
+    ...['JUMP', 'HIGH'].flatMap((each) => [
+      removeOp(at('blocks', each)),
+      removeOp(at('connections', each)),
+    ]),
+    replaceOp(at('blocks', 'FLY', 'fields', 'NAME'), true, '跳'),
+    removeOp(at('blocks', 'FAR')),
+    removeOp(at('connections', 'FLY', 'FAR')),
+  )
+  await open()
+  expect(getBlock(id).inputList.map(({ name }) => name)).toEqual(['NAME', 'ARG0'])
+  expect(getBlock(id).disabled).toBe(true)
+  expect(['FLY', id].map((each) => getBlock(each).get_field_value('NAME'))).toEqual(['跳', '跳1'])
 })
 
 test('what is typed into a new argument stays when somebody else has filled it at the same time', async () => {
