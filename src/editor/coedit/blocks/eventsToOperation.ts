@@ -55,16 +55,18 @@ export class TransformToOp {
 
   private take(event: ElementEvent): void {
     const { _group: group } = event
+    const { current_event_group: open } = this
     if (group === '') {
       const op = this.handle_single_event(this.get_current_ws_json(), [event], 0)
       if (op) this.apply_op_to_doc(op)
-    } else if (group === this.current_event_group) {
+    } else if (group === open || open === Tamber.events.get_group()) {
+      // Undo may count a block that is pushed away late among the newest step.
       this.cached_events.push(event)
     } else {
       const text = JSON.stringify(event.serialize())
       logFailure(
         'Receiving Block Event',
-        `Receive event ${text} when group ${this.current_event_group} is not finished. This event would be ignored. `,
+        `Receive event ${text} when group ${open} is not finished. This event would be ignored. `,
       )
     }
   }
