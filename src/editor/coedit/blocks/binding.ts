@@ -13,12 +13,13 @@ import {
   getStoredBlocks,
   inScreen,
   noteReplay,
+  readBlocks,
 } from './compareScreen.ts'
 import { ProcedurePlugin, showConsequences } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
-import { followOthers, getDocument, keepUntold } from './untoldChanges.ts'
+import { followOthers, getDocument, getDocumentBefore, keepUntold } from './untoldChanges.ts'
 
 export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
 export const serverOp = { applyServerOp }
@@ -49,9 +50,11 @@ function applyIdeToOp(ops: readonly JSONOp[]): void {
 
 /** An operation on the blocks of one screen. The document has it already. */
 function applyServerOp(op: JSONOp): void {
+  const docBefore = getDocumentBefore()
   followOthers(op)
   const [, screenId, component] = op ?? []
   if (typeof screenId !== 'string') return
+  const before = soundBlocks(readBlocks(docBefore, screenId) ?? null)
   keepTypedValues(screenId, op)
   const record = lookUp(getDocument(), ['tamber', screenId])
   if (!record) return
@@ -70,7 +73,7 @@ function applyServerOp(op: JSONOp): void {
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
-    replay(op)
+    replay(changeBlocks(before, sound.workspaceJson))
     // The comparison does so, too, but waits for the end of a drag.
     showConsequences(sound.workspaceJson)
   }

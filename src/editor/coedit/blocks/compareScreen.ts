@@ -7,6 +7,7 @@ import { type Doc, type JSONOp, type } from 'ot-json1'
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
 import { followFunctions, isParameter, showConsequences } from './procedures.ts'
+import { TransformToIde } from './replay.ts'
 import { soundBlocks, visibleBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { getDocument, takeUntold } from './untoldChanges.ts'
@@ -25,7 +26,7 @@ export function noteReplay(): void {
   followingScreenId = workspaceManager.getCurrentScreenId()
 }
 
-const readBlocks = (doc: Doc | undefined, screenId: string) =>
+export const readBlocks = (doc: Doc | undefined, screenId: string) =>
   lookUp(doc, ['tamber', screenId, 'workspaceJson']) as unknown as I.WorkspaceJson | undefined
 export const getStoredBlocks = (screenId: string): I.WorkspaceJson | undefined =>
   readBlocks(getDocument(), screenId)
@@ -83,7 +84,7 @@ export function compareScreen(): void {
 }
 
 const isSame = (stored: I.WorkspaceJson, shown: I.WorkspaceJson) =>
-  isDeepEqual(visibleBlocks(soundBlocks(stored)), visibleBlocks(shown))
+  isDeepEqual(visibleBlocks(withShownParameters(soundBlocks(stored), shown)), visibleBlocks(shown))
 
 /** Only blocks on a page know whether they have what they need around them. */
 function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {
@@ -114,12 +115,23 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 }
 
 function showDocument(screenId: string): void {
-  // What is being typed reaches the document first.
-  Tamber.utils.hide_chaff()
-  const stored = getStoredBlocks(screenId)!
-  if (!isSame(stored, readShownBlocks(stored))) loadScreen()
+  if (!showDifference(screenId)) {
+    // What is being typed reaches the document first.
+    Tamber.utils.hide_chaff()
+    loadScreen()
+  }
   followingScreenId = undefined
   if (corrections++ < MAX_CORRECTIONS) compareScreen()
+}
+
+/** Somebody may be at work on what needn't change. */
+function showDifference(screenId: string): boolean {
+  const stored = getStoredBlocks(screenId)!
+  const sound = soundBlocks(stored)
+  const replay = new TransformToIde(() => sound)
+  replay.decompose_and_transform_op(changeBlocks(readShownBlocks(stored), sound))
+  showConsequences(sound)
+  return isSame(stored, readShownBlocks(stored))
 }
 
 /** Puts the blocks of the document in the place of those on the page. */

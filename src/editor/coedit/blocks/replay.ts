@@ -103,7 +103,9 @@ export class TransformToIde {
           drop.normalized_path.target_id === path.target_id &&
           drop.normalized_path.property_name === path.property_name,
       )
-    if (!isReplaced) run('Transforming pick operation', pick, () => PICKS[event_type]?.(path))
+    if (isReplaced) return
+    const { blocks } = this.get_current_ws_json()
+    run('Transforming pick operation', pick, () => PICKS[event_type]?.(path, blocks))
   }
 
   transform_drop_operation(drop: AnalyzedOp): void {

@@ -12,7 +12,7 @@ import {
 import { EventType, type NormalizedPath } from './blockPaths.ts'
 import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
 
-type Pick = (path: NormalizedPath) => void
+type Pick = (path: NormalizedPath, blocks: I.WorkspaceJson['blocks']) => void
 type Drop = (path: NormalizedPath, value: unknown) => void
 
 const INVALID_OP = 'Invalid op. '
@@ -22,10 +22,15 @@ export const PICKS: Partial<Record<EventType, Pick>> = {
     const block = findBlock(child!)
     if (block && findBlock(parent) && !block.is_shadow()) move(block, { old_parent_id: parent })
   },
-  [EventType.DELETE_BLOCK]({ target_id: id }) {
+  [EventType.DELETE_BLOCK]({ target_id: id }, blocks) {
     const block = findBlock(id)
     if (!block || block.is_shadow()) return
-    if (block.parent_block) move(block, { old_parent_id: block.parent_block.id })
+    // Somebody may have put others into it a moment ago.
+    const kept = block.get_descendants().filter((each) => each.id in blocks && !each.is_shadow())
+    for (const each of [block, ...kept]) {
+      const parent = each.parent_block?.id
+      if (parent && !(parent in blocks && each !== block)) move(each, { old_parent_id: parent })
+    }
     Tamber.di_container.get(BINDING.DeleteEvent)({ block }).run(true)
   },
   [EventType.DELETE_COMMENT]({ target_id: id }) {

@@ -1,15 +1,10 @@
-import {
-  COLLAPSED_INPUT_NAME,
-  type I,
-  PROCEDURE_BLOCK_TYPES,
-  Tamber,
-  vec2,
-} from '#blocks/tamber.ts'
+import { COLLAPSED_INPUT_NAME, type I, PROCEDURE_BLOCK_TYPES, vec2 } from '#blocks/tamber.ts'
 import { getTopBlock } from '#editor/blocklang/workspaces/getTopBlock.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { mapValues } from '#base/records.ts'
 import type { Doc } from 'ot-json1'
 
+import { makeShadow } from './shadowOperations.ts'
 import { fitFunctions } from './soundFunctions.ts'
 
 /** Without what simultaneous edits leave behind, and in an order that is the same for everybody. */
@@ -44,6 +39,7 @@ function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.Wor
     const own = pick(links[parent]!, (_, child) => blocks[child]?.parent_id === parent)
     links[parent] = pick(own, (link, child) => !isCovered(blocks, own, child, link))
   }
+  for (const parent in links) makeRoom(blocks, links, parent)
   const json = fitFunctions({
     blocks,
     connections: links,
@@ -56,6 +52,9 @@ function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.Wor
     ),
   })
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
+  for (const block of Object.values(json.blocks)) {
+    if (block.parent_id && !isLinked(json, block)) json.blocks[block.id] = comeLoose(json, block)
+  }
   fillInputs(json)
   return json
 }
@@ -101,6 +100,54 @@ function isCovered(
   )
 }
 
+/** Two people may have put a block each at one place. One stays there, the other below it or loose. */
+function makeRoom(
+  blocks: I.WorkspaceJson['blocks'],
+  links: I.WorkspaceJson['connections'],
+  parent: string,
+): void {
+  const own = links[parent]!
+  const first = new Map<string, string>()
+  for (const [child, link] of Object.entries(own)) {
+    const place = link.type === 'input' ? link.input_name : ''
+    const present = first.get(place)
+    const record = blocks[child]!
+    // A function has all of its parameters.
+    if (isDependent(record)) continue
+    if (present === undefined) {
+      first.set(place, child)
+      continue
+    }
+    delete own[child]
+    if (record.is_output) continue
+    const last = findLast(links, present)
+    links[last]![child] = { type: 'next' }
+    blocks[child] = { ...record, parent_id: last }
+  }
+}
+
+/** Its place is gone, or taken: it lies beside the stack that it was in. */
+function comeLoose({ blocks }: I.WorkspaceJson, block: I.BlockJson): I.BlockJson {
+  const location = vec2.clone(block.location)
+  if (blocks[block.parent_id!]) {
+    vec2.add(location, getTopBlock(blocks, block.parent_id!).location, BESIDE)
+  }
+  return { ...block, parent_id: null, location }
+}
+
+const BESIDE = [48, 48] as const
+
+/** Of the stack that begins with this block. */
+function findLast(links: I.WorkspaceJson['connections'], first: string): string {
+  const stack = new Set([first])
+  // The set grows on the way, but not in a ring.
+  for (const id of stack) {
+    const next = Object.entries(links[id] ?? {}).find(([, link]) => link.type === 'next')
+    if (next) stack.add(next[0])
+  }
+  return [...stack].pop()!
+}
+
 /** These can't lie about by themselves. */
 const isDependent = ({ is_shadow, type }: I.BlockJson) =>
   is_shadow || type === PROCEDURE_BLOCK_TYPES.PARAM_ON_BLOCK
@@ -116,12 +163,9 @@ function fillInputs({ blocks, connections }: I.WorkspaceJson): void {
     )
     for (const [input_name, template] of Object.entries(shadows)) {
       if (!template || filled.has(input_name)) continue
-      const shadow = Tamber.utils.string_to_dom(template)
+      const shadow = makeShadow(template, id, id + input_name)
       if (!shadow) continue
-      shadow.id = id + input_name
-      const record = Tamber.json.block_dom_to_json(shadow).blocks[shadow.id]
-      if (!record) continue
-      blocks[shadow.id] = { ...record, parent_id: id }
+      blocks[shadow.id] = shadow
       connections[shadow.id] = {}
       links[shadow.id] = { type: 'input', input_type: 'value', input_name }
     }

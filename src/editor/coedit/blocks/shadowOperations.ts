@@ -1,24 +1,31 @@
 // Shadow blocks stand in the inputs that nothing else fills. Each is made from its input's template.
-import { type I, Tamber } from '#blocks/tamber.ts'
+import { I, Tamber } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
 
 import { getRecord, inSequence, removeAt, setAt } from './screenOperations.ts'
 
-/**
- * Puts the shadow block back under the id that its template tells. Without one the block on the page has
- * a new id: then the comparison tells it.
- */
+/** Under the id that its template tells, or this one. */
+export function makeShadow(
+  template: string | undefined,
+  parent_id: string,
+  id?: string,
+): I.BlockJson | undefined {
+  const element = parse(template)
+  if (element && id) element.id = id
+  const record = element && Tamber.json.block_dom_to_json(element).blocks[element.id]
+  return record && { ...record, parent_id, visible: record.visible || I.BlockVisibility.VISIBLE }
+}
+
+/** Without an id in the template the block on the page has a new one: then the comparison tells it. */
 export function respawn_shadow(json: I.WorkspaceJson, parent: string, input_name: string): JSONOp {
-  const element = parse(getRecord(json, parent).shadows[input_name])
-  const shadow = element?.getAttribute('id')
-  if (!element || !shadow) return null
-  const record = Tamber.json.block_dom_to_json(element).blocks[shadow]
+  const shadow = makeShadow(getRecord(json, parent).shadows[input_name], parent)
+  if (!shadow) return null
   const link = { type: 'input', input_type: 'value', input_name }
   return inSequence(
     json,
-    (now) => setAt(now, ['blocks', shadow], { ...record, parent_id: parent }),
-    (now) => setAt(now, ['connections', shadow], {}),
-    (now) => setAt(now, ['connections', parent, shadow], link),
+    (now) => setAt(now, ['blocks', shadow.id], shadow),
+    (now) => setAt(now, ['connections', shadow.id], {}),
+    (now) => setAt(now, ['connections', parent, shadow.id], link),
   )
 }
 

@@ -8,6 +8,10 @@ let untold: { op: JSONOp; doc: Doc } | undefined
 /** The shared document with it. */
 export const getDocument = (): Doc | undefined => untold?.doc ?? coEditSession.getDoc()
 
+/** As it was before what others have just done. */
+export const getDocumentBefore = (): Doc | undefined =>
+  untold?.doc ?? coEditSession.getPreviousDoc()
+
 /** Throws when the document can't take the operation. */
 export function keepUntold(op: JSONOp): void {
   if (!op) return

@@ -78,6 +78,39 @@ test('a call keeps its arguments when its function is deleted and another one ge
   expect(['FLY', id].map((each) => getBlock(each).get_field_value('NAME'))).toEqual(['跳', '跳1'])
 })
 
+test('blocks that two people put into one place at once both stay', async () => {
+  const sum = (id: string) => block('math_operation', { A: 1, B: 2 }, { id })
+  const complain = vi.spyOn(console, 'error')
+  const clear = vi.spyOn(workspace, 'clear')
+  await share({ A: [wait('ONE'), wait('MINE'), wait('THEIRS'), sum('SUM'), sum('OTHER')] })
+  clear.mockClear()
+  editor.edit(() => {
+    const one = getBlock('ONE')
+    one.next_connection!.connect(getBlock('MINE').previous_connection!)
+    one.get_input('SECONDS')!.connection!.connect(getBlock('SUM').output_connection!)
+  })
+  // The service hears of theirs first.
+  await changeAsFriend(
+    replaceOp(at('blocks', 'THEIRS', 'parent_id'), null, 'ONE'),
+    insertOp(at('connections', 'ONE', 'THEIRS'), { type: 'next' }),
+    replaceOp(at('blocks', 'OTHER', 'parent_id'), null, 'ONE'),
+    insertOp(at('connections', 'ONE', 'OTHER'), {
+      type: 'input',
+      input_type: 'value',
+      input_name: 'SECONDS',
+    }),
+  )
+  const listStack = () =>
+    getBlock('ONE')
+      .get_descendants(true)
+      .map(({ id }) => id)
+  await expect.poll(listStack).toEqual(expect.arrayContaining(['MINE', 'THEIRS']))
+  await expect.poll(() => editor.readDocument()).toEqual(editor.read())
+  expect([...workspace.blockDB_.keys()]).toEqual(expect.arrayContaining(['SUM', 'OTHER']))
+  expect(clear).not.toHaveBeenCalled()
+  expect(complain).not.toHaveBeenCalled()
+})
+
 test('a block that is pushed away late is told also when one has gone on meanwhile', async () => {
   const sum = (id: string) => block('math_operation', { A: 1, B: 2 }, { id })
   await share({ A: [block('sleep', { SECONDS: sum('SUM') }, { id: 'ONE' }), sum('OTHER')] })
