@@ -17,7 +17,7 @@ const { RUNS = 15, SEED = 0 } = process.env
 beforeEach(() => {
   vi.useFakeTimers()
   vi.spyOn(console, 'warn')
-  vi.spyOn(console, 'error')
+  vi.spyOn(console, 'error').mockReturnValue()
   vi.stubGlobal('confirm', () => false)
 })
 afterEach(() => {
@@ -49,6 +49,11 @@ const blank: Project = {
   tamber: { a: workspace, b: workspace },
 }
 
+/** So long it may take until one hears of what somebody else has done: first one loads what came before. */
+const HEARING_MS = 5000
+
+const NOT_LOADED = new Error('the work was not loaded')
+
 /** An editor that shows its document. Now and then it fails to, or changes something in reply to the others. */
 class Editor extends CoEditDocument {
   shown = blank as unknown as Doc
@@ -77,6 +82,7 @@ class Editor extends CoEditDocument {
 
   override async onGetSnapShort(doc: Doc): Promise<void> {
     await delay(this.roll(this.roll(3) ? 300 : 4000))
+    if (this.roll(5) === 0) throw NOT_LOADED
     this.shown = doc
     this.isShown = true
   }
@@ -92,6 +98,7 @@ function join(work: SharedWork, roll: Dice) {
   const connection = new MemoryConnection(work, roll)
   const editor = new Editor(roll)
   const client = new CoEditClient('1', connection, editor, new LastingTrouble())
+  void client.waitInitial().then(() => client.cover(false))
   return { connection, editor, client }
 }
 
@@ -108,7 +115,6 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     const work = new SharedWork()
     const users = [join(work, roll), join(work, roll), join(work, roll)]
     await vi.advanceTimersByTimeAsync(2000)
-    for (const { client } of users) client.cover(false)
 
     /** What must be there in the end: each widget with the last text that its maker typed. */
     const made = new Map<string, string>()
@@ -191,7 +197,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
         if (roll(200) === 0 && step < 100) {
           editor.shown = blank as unknown as Doc
           void client.forceSetDoc()
-          revertEnd = Date.now() + 1000
+          revertEnd = Date.now() + HEARING_MS
         }
       }
       if (roll(40) === 0) connection.break()
@@ -202,7 +208,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
           users.map(({ connection }) => connection),
         )
       }
-      if (users.some(({ client }) => client['offered'])) revertEnd = Date.now() + 1000
+      if (users.some(({ client }) => client['offered'])) revertEnd = Date.now() + HEARING_MS
       // What others do until they hear of it is gone.
       if (Date.now() < revertEnd) made.clear()
       await vi.advanceTimersByTimeAsync(roll(roll(2) ? 30 : 300))
@@ -212,7 +218,8 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
 
     // The service refuses only what it was told to.
     expect(console.warn).not.toHaveBeenCalled()
-    expect(console.error).not.toHaveBeenCalled()
+    const errors = vi.mocked(console.error).mock.calls.filter(([, error]) => error !== NOT_LOADED)
+    expect(errors).toEqual([])
     for (const { editor } of users) {
       expect(editor.getDoc()).toEqual(work.doc)
       expect(editor.shown).toEqual(work.doc)

@@ -174,6 +174,23 @@ test('what one adds goes out once, however often one comes back meanwhile', asyn
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
+test('an editor that fails to load the work keeps what is done meanwhile, and tries again', async () => {
+  await start()
+  const fail = () => {
+    throw new Error('a fault')
+  }
+  vi.spyOn(oTHelper, 'drop').mockImplementationOnce(fail)
+  vi.spyOn(loading, 'IMPORT_PROJECT_FROM_TO_DOC').mockImplementationOnce(async () => {
+    coEditSession.applyClient(insertOp(['theirs', 'mine'], 1))
+    fail()
+  })
+  connection.break()
+  changeAsFriend(insertOp(['theirs'], {}))
+  await pass(10_000)
+  expect(work.doc).toMatchObject({ theirs: { mine: 1 } })
+  expect(coEditSession.getDoc()).toEqual(work.doc)
+})
+
 test('people are asked once whether to reload, and only when a break lasts', async () => {
   await start()
   connection.break()
