@@ -7,6 +7,8 @@ import { build, preview } from 'vite'
 import { runSource } from '../tools/runSource.js'
 
 const CPU_SLOWDOWN = 4
+/** Pages are painted frame by frame: with fewer openings the ratio changes from run to run. */
+const ROUNDS = 45
 
 /** Opens whole pages, each in a browser context that has nothing cached. */
 export async function firstScreen(browser, barePages) {
@@ -52,6 +54,7 @@ export async function firstScreen(browser, barePages) {
     what: `opening the page until 30 buttons are painted, CPU slowed ${CPU_SLOWDOWN} times`,
     against: 'a bare page of the view library with the same buttons',
     wanted: 1.5,
+    rounds: ROUNDS,
     ours: () => open(playerPages + 'index.html'),
     bare: () => open(barePages + 'bareButtons.html'),
     async close() {

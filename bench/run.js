@@ -50,7 +50,7 @@ async function openPage() {
 }
 
 /** By turns, so that both meet the same moods of the machine. */
-async function compare({ what, against, wanted, ours, bare }) {
+async function compare({ what, against, wanted, ours, bare, rounds = ROUNDS }) {
   const start = Date.now()
   do {
     await ours()
@@ -58,7 +58,7 @@ async function compare({ what, against, wanted, ours, bare }) {
   } while (Date.now() - start < WARM_UP_MS)
 
   const times = { ours: [], bare: [] }
-  for (let round = 0; round < ROUNDS; round++) {
+  for (let round = 0; round < rounds; round++) {
     times.ours.push(await ours())
     times.bare.push(await bare())
   }
