@@ -5,25 +5,26 @@ import { buttons } from './buttons.ts'
 
 createRoot(document.getElementById('root')!).render(
   <>
-    {buttons.map(({ id, position, size, attributes }) => (
+    {buttons.map(({ id, text, at: [left, top], size: [width, height] }) => (
       <button
         key={id}
         id={id}
         type="button"
         style={{
           position: 'absolute',
-          left: position.x,
-          top: position.y,
-          ...size,
+          left,
+          top,
+          width,
+          height,
           padding: 0,
           fontSize: 16,
           color: '#fff',
-          background: String(attributes.color),
+          background: '#5DC5FBFF',
           border: '1px solid transparent',
           borderRadius: 10,
         }}
       >
-        <span>{String(attributes.text)}</span>
+        <span>{text}</span>
       </button>
     ))}
   </>,
