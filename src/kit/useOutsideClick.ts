@@ -1,6 +1,9 @@
-import { useEffect, type RefObject } from 'react'
+import { useEffect, useLayoutEffect, type RefObject } from 'react'
 
-/** Closes what is open at the first click outside the element, or with Escape. */
+/**
+ * Closes what is open at the first click outside the element, or with Escape. Keys that were in it then go
+ * on from the button that had opened it, the first one of the element.
+ */
 export function useOutsideClick(
   element: RefObject<HTMLElement>,
   isOpen: boolean,
@@ -25,4 +28,12 @@ export function useOutsideClick(
       document.removeEventListener('keydown', closeByKey, { capture: true })
     }
   }, [element, isOpen, setOpen])
+  useLayoutEffect(() => {
+    const root = element.current
+    if (!isOpen || !root) return
+    return () => {
+      if (!root.contains(document.activeElement)) return
+      root.querySelector('button')?.focus({ preventScroll: true })
+    }
+  }, [element, isOpen])
 }

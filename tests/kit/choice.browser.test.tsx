@@ -123,6 +123,22 @@ test('a dropdown stays open for its own trigger, unless the caller hides it', as
   expect(isOpen()).toBe(false)
 })
 
+test.each([
+  ['select', () => <ToviSelect defaultValue="cat">{options}</ToviSelect>],
+  ['dropdown', () => <ToviDropdown overlay={<button>item</button>}>trigger</ToviDropdown>],
+])('keys open a %s, choose in it, and go on from there', async (_, draw) => {
+  const place = show(draw())
+  const [trigger, item] = place.querySelectorAll('button')
+  trigger!.focus()
+  for (const key of ['{Escape}', '{Enter}']) {
+    await userEvent.keyboard('{Enter}{Tab}')
+    expect(document.activeElement).toBe(item)
+    await userEvent.keyboard(key)
+    expect(item!.checkVisibility({ visibilityProperty: true })).toBe(false)
+    expect(document.activeElement).toBe(trigger)
+  }
+})
+
 test('a tree opens groups under the pointer, and chooses what is not disabled', async () => {
   const onSelect = vi.fn<(value: string) => void>()
   const place = show(

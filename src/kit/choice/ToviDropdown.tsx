@@ -40,12 +40,16 @@ export function ToviDropdown({
         onClose={deactivate}
         content={<div onClick={() => show(false)}>{overlay}</div>}
       >
-        <div className={classNames('tovi-dropdown-selector', isActive && 'tovi-dropdown-active')}>
+        <button
+          type="button"
+          className={classNames('tovi-dropdown-selector', isActive && 'tovi-dropdown-active')}
+          aria-expanded={isActive}
+        >
           {children}
           {showDropdownIcon && (
             <IconFont type="icon-dropdown-down" className="tovi-dropdown-down-icon" />
           )}
-        </div>
+        </button>
       </ToviPopover>
     </div>
   )

@@ -24,6 +24,6 @@ export const PictureButton = ({
       })
     }}
   >
-    {children}
+    <button type="button">{children}</button>
   </ToviUploadButton>
 )

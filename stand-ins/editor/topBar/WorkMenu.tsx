@@ -55,7 +55,7 @@ const OtherWorks = () => (
   <nav aria-label="别的作品">
     <a href="/editor/">新的作品</a>
     <ToviUploadButton onChange={([file]) => file && void read(file)}>
-      打开作品文件…
+      <button type="button">打开作品文件…</button>
     </ToviUploadButton>
     {blockSamples.map(({ file, title }) => (
       <a key={file} href={`/editor/?sample=${file.replace('.json', '')}`}>
