@@ -1,5 +1,4 @@
 import {
-  useEffect,
   useRef,
   type CSSProperties,
   type KeyboardEvent,
@@ -13,6 +12,7 @@ import '#base/messages/editorMessages.ts'
 
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
+import { useFocusInside } from '../useFocusInside.ts'
 import './dialog.css'
 
 interface ToviDialogProps {
@@ -48,16 +48,7 @@ export function ToviDialog({
   const root = useRef<HTMLDivElement>(null)
   const content = useRef<HTMLDivElement>(null)
   const hasPressBegunInside = useRef(false)
-
-  useEffect(() => {
-    const focused = document.activeElement
-    // Whoever is typing isn't interrupted.
-    if (!visible || !(focused instanceof HTMLButtonElement)) return
-    if (root.current?.contains(focused)) return
-    // Keys must not press the button behind the dialog again.
-    root.current?.focus()
-    return () => focused.focus({ preventScroll: true })
-  }, [visible])
+  useFocusInside(root, Boolean(visible))
 
   const closeByMask = ({ target, currentTarget }: MouseEvent) => {
     if (!mask || !maskClosable || target !== currentTarget) return

@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, type ReactNode } from 'react'
 
 import { BLOCKS_LAYER } from '#editor/editor.ts'
+import { useFocusInside } from '#kit/useFocusInside.ts'
 
 import { useEscape } from '../controls/useEscape.ts'
 
@@ -20,8 +21,9 @@ export function PopUp({ left, top, close, children }: PopUpProps) {
     style.top = `${Math.max(EDGE, Math.min(top, window.innerHeight - offsetHeight - EDGE))}px`
   }, [left, top])
   useEscape(close)
+  useFocusInside(root)
   return (
-    <div ref={root} className={`pop-up ${BLOCKS_LAYER}`}>
+    <div ref={root} className={`pop-up ${BLOCKS_LAYER}`} tabIndex={-1}>
       {children}
     </div>
   )
