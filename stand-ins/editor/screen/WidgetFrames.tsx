@@ -112,6 +112,10 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
       size: keepSize(widget, { width: size.width + x, height: size.height + y }),
     }))
   const pressKey = (event: KeyboardEvent) => {
+    if (event.key === 'Enter' || event.key === ' ') {
+      event.preventDefault()
+      if (chooseWidget(id)) onChoose()
+    }
     if (event.key !== 'Delete' && event.key !== 'Backspace') return
     // The blocks hear this key, too.
     event.stopPropagation()
