@@ -76,6 +76,8 @@ export async function startServices(
     path: '/collaborate',
     // On a slow line a large work would hold up the signs of life until the connection counts as broken.
     perMessageDeflate: true,
+    // A line may break without a word: pages notice it 20 s after the next such sign was due.
+    pingInterval: 5000,
   })
   const storage = openStorage(folder)
   const routes = services.flatMap((service) =>
