@@ -240,7 +240,7 @@ test('who comes back to a work whose only screen has been replaced sees the new 
 })
 
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {
-  await shareBlankProject(1)
+  const { connections } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]
   const screenId = ann.getProject().screens.first()!.id
   const [half, empty] = ['NEW_BUTTON_WIDGET_1', 'EMPTY']
@@ -255,6 +255,12 @@ test('half a widget that somebody sends is shown whole, and an empty one not at 
   const { widgets } = Object.values(((await ben.getShown()) as ProjectDocument).screens)[0]!
   expect(Object.keys(widgets)).toEqual([half])
   expect(widgets[half]).toMatchObject({ type: 'NEW_BUTTON_WIDGET', position: { x: 0, y: 0 } })
+
+  connections[1]!.break()
+  const path = ['screens', screenId, 'widgets', empty]
+  ann.coEditSession.applyClient(replaceOp(path, true, { type: 'NEW_BUTTON_WIDGET' }))
+  await pass(20_000)
+  expect(ben.coEditSession.getDoc()).toEqual(ann.coEditSession.getDoc())
 })
 
 test('a button goes by its new text, also for those who come later', async () => {
