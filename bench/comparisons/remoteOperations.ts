@@ -34,7 +34,8 @@ function join() {
   const adapter = new CoEditDocument({ pick() {}, drop() {} })
   adapter.onGetSnapShort = () => Promise.resolve()
   const client = new CoEditClient('1', connection, adapter, new LastingTrouble())
-  const receive = (event: string, data: unknown) => handlers.get(event)!(data as never)
+  const receive = (event: string, data?: unknown) => handlers.get(event)!(data as never)
+  receive('connect')
   receive('join_ack', { code: 0, data: { doc: project, revision: 0 } })
   return { client, receive }
 }
