@@ -32,7 +32,7 @@ export class OTAdapter {
   reset(): void {
     this.transform_to_op.reset()
   }
-  decompose_and_transform_op(op: JSONOp): void {
-    this.transform_to_ide.decompose_and_transform_op(op)
+  decompose_and_transform_op(op: JSONOp, done?: JSONOp): void {
+    this.transform_to_ide.decompose_and_transform_op(op, done)
   }
 }

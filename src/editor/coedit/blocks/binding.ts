@@ -73,7 +73,7 @@ function applyServerOp(op: JSONOp): void {
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
-    replay(changeBlocks(before, sound.workspaceJson))
+    replay(changeBlocks(before, sound.workspaceJson), op)
     // The comparison does so, too, but waits for the end of a drag.
     showConsequences(sound.workspaceJson)
   }
@@ -82,10 +82,10 @@ function applyServerOp(op: JSONOp): void {
   if (isShown) compareScreen()
 }
 
-function replay(op: JSONOp): void {
+function replay(op: JSONOp, done: JSONOp): void {
   noteReplay()
   try {
-    tamberOTAdapter.decompose_and_transform_op(op)
+    tamberOTAdapter.decompose_and_transform_op(op, done)
   } catch (error) {
     // The comparison shows what has failed.
     console.error(error)

@@ -11,13 +11,13 @@ import {
   withoutEvents,
 } from '#blocks/tamber.ts'
 
-import { BasePlugin } from './basePlugin.ts'
+import { type AnalyzedOp, BasePlugin } from './basePlugin.ts'
+import { EventType } from './blockPaths.ts'
 
 type Element = BlockSvg | CommentElement
 
 type Conflict =
   | { type: 'Gesture'; target: Gesture }
-  | { type: 'EditField'; target: Field }
   | { type: 'EditComment'; target: CommentElement }
   | { type: 'UI'; target: Element }
 
@@ -34,9 +34,6 @@ export class ConflictResolver extends BasePlugin {
       case 'Gesture':
         interrupt_gesture(conflict.target)
         break
-      case 'EditField':
-        interrupt_edit_field(conflict.target)
-        break
       case 'EditComment':
         conflict.target.cancel_operation()
         break
@@ -48,6 +45,17 @@ export class ConflictResolver extends BasePlugin {
         break
     }
     return true
+  }
+
+  /** One types on while others work on what hangs on the same block. */
+  override before_generate_event({ event_type, normalized_path: path }: AnalyzedOp): void {
+    const { editing } = Tamber.runtime_data
+    const block = editing?.source_block
+    if (!editing || !block) return
+    const isLink = event_type === EventType.CONNECT || event_type === EventType.DISCONNECT
+    const id = isLink ? path.property : path.target_id
+    const isAround = id === block.parent_block?.id && !WITHIN_BLOCK.includes(event_type)
+    if (id === block.id || isAround) interrupt_edit_field(editing)
   }
 
   override after_transform_op_to_event(): void {
@@ -75,15 +83,17 @@ export class ConflictResolver extends BasePlugin {
         ? { type: 'EditComment', target: selected }
         : undefined
     }
-    const { editing } = runtime_data
-    const block = editing?.source_block
-    if (!editing || !block || (block !== selected && block.parent_block !== selected)) {
-      return undefined
-    }
-    const isTouched = own.has(selected.id) || own.has(block.id)
-    return isTouched ? { type: 'EditField', target: editing } : undefined
+    return undefined
   }
 }
+
+/** These leave a block where it is, and as it is. */
+export const WITHIN_BLOCK: EventType[] = [
+  EventType.EDIT_BLOCK_FIELD,
+  EventType.EDIT_FIELD_EXTRA_ATTR,
+  EventType.APPEND_SHADOW_INPUT,
+  EventType.REMOVE_SHADOW_INPUT,
+]
 
 const is_resized = (comment: CommentElement) =>
   'size_before_resize' in comment && comment.size_before_resize !== undefined

@@ -11,7 +11,7 @@ import {
   type OpComponentItem,
   type Phase,
 } from './blockPaths.ts'
-import { ConflictResolver } from './conflicts.ts'
+import { ConflictResolver, WITHIN_BLOCK } from './conflicts.ts'
 import { DROPS, findBlock, PICKS } from './replaySteps.ts'
 
 interface AnalyzedOps {
@@ -31,8 +31,11 @@ export class TransformToIde {
     for (const plugin of plugins) this.plugins.add(plugin)
   }
 
-  /** The document has the operation already. */
-  decompose_and_transform_op(op: JSONOp): void {
+  /**
+   * The document has the operation already. Others may have done less, and the rest follows from it: only
+   * what they have done themselves ends a drag.
+   */
+  decompose_and_transform_op(op: JSONOp, done = op): void {
     // Its grey marker stands among the blocks, where nobody else has one.
     Tamber.di_container.get(BINDING.insertion_marker_manager).take_down()
     this.call_plugins('Before decompose and sort op', (plugin) =>
@@ -40,7 +43,9 @@ export class TransformToIde {
     )
     const decomposed = decompose_and_sort_op(op)
     const { analyze_result, affected_ids } = this.analyze_sorted_ops(decomposed)
-    if (!this.is_allowed(affected_ids)) return
+    const done_ids =
+      done === op ? affected_ids : this.analyze_sorted_ops(decompose_and_sort_op(done)).affected_ids
+    if (!this.is_allowed(done_ids)) return
     const { pick_ops, drop_ops } = analyze_result
     for (const pick of pick_ops) this.transform_pick_operation(pick, drop_ops)
     this.reshape_blocks(decomposed)
@@ -80,7 +85,16 @@ export class TransformToIde {
       drop_ops: this.analyze(drop_ops.flatMap(splitLinks), 'drop'),
     }
     const all = [...analyze_result.pick_ops, ...analyze_result.drop_ops]
-    return { analyze_result, affected_ids: all.flatMap(list_affected_ids) }
+    const moving = all.filter((op) => !this.leaves_blocks(op))
+    return { analyze_result, affected_ids: moving.flatMap(list_affected_ids) }
+  }
+
+  /** All of them stay where they are: nobody who drags one needs to stop. */
+  private leaves_blocks({ event_type, normalized_path: path }: AnalyzedOp): boolean {
+    const isLink = event_type === EventType.CONNECT || event_type === EventType.DISCONNECT
+    const id = isLink ? path.property! : path.target_id
+    const isShadow = this.get_current_ws_json().blocks[id]?.is_shadow ?? findBlock(id)?.is_shadow()
+    return isShadow || WITHIN_BLOCK.includes(event_type)
   }
 
   private analyze(items: readonly OpComponentItem[], phase: Phase): AnalyzedOp[] {
