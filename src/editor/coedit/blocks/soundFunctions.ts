@@ -12,8 +12,8 @@ import {
 } from '#blocks/tamber.ts'
 import { groupBy } from '#base/lists.ts'
 
-const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
-const { PARAM_PREFIX, ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES
+const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
+const { PARAM_PREFIX, ARG_PREFIX, RETURN_VALUE } = PROCEDURE_BLOCK_INPUT_NAMES
 
 export const isCall = ({ type }: I.BlockJson): boolean =>
   type === CALL_RETURN || type === CALL_NORETURN
@@ -70,6 +70,7 @@ export function fitFunctions({ blocks, connections, comments }: I.WorkspaceJson)
   const json = { blocks: { ...blocks }, connections: { ...connections }, comments }
   for (const record of Object.values(blocks))
     if (isDefinition(record)) fitDefinition(json, record.id)
+    else if (record.type === RETURN) fitReturn(json, record)
   const names: string[] = []
   for (const { id, name, isDefined, params, return_count, calls } of listFunctions(json)) {
     const legal = get_legal_procedure_name(name, names)
@@ -102,6 +103,16 @@ function fitDefinition(json: I.WorkspaceJson, id: string): void {
     writeTemplate: () => Tamber.Blocks.SHADOW.math,
     makeArg: (index) => create_xml_element('arg', { name: PARAM_PREFIX + index }),
   })
+}
+
+/** Somebody may have taken its place for a value away while another one filled it. */
+function fitReturn(json: I.WorkspaceJson, record: I.BlockJson): void {
+  if (!record.mutation.includes(' items="0"')) return
+  const { id, shadows } = record
+  const { [RETURN_VALUE]: _, ...others } = shadows
+  json.blocks[id] = { ...record, shadows: others }
+  const links = Object.entries(json.connections[id] ?? {})
+  json.connections[id] = Object.fromEntries(links.filter(([, link]) => link.type === 'next'))
 }
 
 function fitCall(json: I.WorkspaceJson, id: string, params: ProcedureParam[]): void {
