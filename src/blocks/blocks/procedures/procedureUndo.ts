@@ -30,6 +30,12 @@ export function register_undo(workspace: WorkspaceSvg, get_manager: GetManager):
 
   workspace.add_custom_change_event('change_procedure_param', function (forward) {
     const { block, wanted, other } = read_change(this, workspace, forward)
+    const names = get_manager()
+      .get_procedure_by_def(block.id)
+      ?.params.map(({ param_name }) => param_name)
+    // Only the last one can go. Somebody else may have added another one since, or this one.
+    if (is_param(other) && !wanted && names?.pop() !== other.param_name) return
+    if (is_param(wanted) && !other && names?.includes(wanted.param_name)) return
     withoutEvents(() => {
       if (is_param(wanted) && !other) block.addMutation?.(wanted)
       else if (is_param(other) && !wanted) block.removeMutation?.(other)

@@ -143,6 +143,26 @@ test('a block that is pushed away late is told also when one has gone on meanwhi
   expect(complain).not.toHaveBeenCalled()
 })
 
+test('undo takes no parameter away that somebody else has added since', async () => {
+  await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH'))] })
+  editor.edit(() => getBlock('JUMP').addMutation!({ param_name: '远' }))
+  const { blocks, connections } = savedBlocks(defineFunction('JUMP', parameter('长', 'LONG')))
+  const link = { ...connections.JUMP!.LONG, input_name: 'PARAMS2' }
+  const listParams = () =>
+    [0, 1, 2].map((index) =>
+      getBlock('JUMP').get_input_target_block(`PARAMS${index}`)?.get_field_value('param_name'),
+    )
+  await changeAsFriend(
+    insertOp(at('blocks', 'LONG'), toDoc(blocks.LONG)),
+    insertOp(at('connections', 'JUMP', 'LONG'), toDoc(link)),
+  )
+  expect(listParams()).toEqual(['高', '远', '长'])
+  for (const redo of [false, true]) {
+    workspace.undo(redo)
+    expect(listParams()).toEqual(['高', '远', '长'])
+  }
+})
+
 test('what is typed into a new argument stays when somebody else has filled it at the same time', async () => {
   await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH'))] })
   const { id } = addCall()
