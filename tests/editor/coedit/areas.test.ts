@@ -138,7 +138,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     for (let edit = 1; edit <= 100; edit++) {
       const user = roll(2)
       tasks[user]!()
-      if (roll(40) === 0) connections.at(-1 - roll(2))!.break()
+      if (roll(20) === 0) connections.at(-1 - roll(2))!.break()
       if (roll(60) === 0) restartService(work, connections)
       const { getShared, getShown } = editors[user]!
       const [shared, shown] = [getShared(), await getShown()].map(withoutValues)
@@ -156,6 +156,12 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
     expect(findOrphans(project)).toEqual([])
     const files = [...project.imageFileList, ...project.soundFileList].map(({ id }) => id)
     expect(new Set(files).size).toBe(files.length)
+    const known = editors.flatMap((editor) => editor.getFiles())
+    for (const { md5 = '', cdnUrl, source } of known) {
+      const isOwn = [cdnUrl, source].every((place) => !place || place.includes(md5))
+      const isThere = known.some((file) => file.md5 === md5 && (file.source || file.cdnUrl))
+      expect({ md5, isOwn, isThere }).toEqual({ md5, isOwn: true, isThere: true })
+    }
   },
 )
 
@@ -298,6 +304,52 @@ test('a picture that is renamed during a break stays where somebody shows it mea
   expect(imageFileList.map(({ id }) => id)).toEqual(['tiger.png'])
   expect(await ben.getShown()).toEqual(await ann.getShown())
 })
+
+const pictureOf = (md5: string) => {
+  const file = { id: 'cat.png', extension: '.png', cdnUrl: '' }
+  return { ...file, md5, source: `data:,${md5}` }
+}
+const rename = ({ act }: Editor, newId: string) =>
+  act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'cat.png', newId })
+const bring = ({ act }: Editor, md5: string) =>
+  act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [pictureOf(md5)] })
+const replace = (editor: Editor, md5: string) => {
+  editor.act('ASYNC_DELETE_IMAGE_FILE', { imageFileId: 'cat.png' })
+  bring(editor, md5)
+}
+
+const passOnName = (ann: Editor) => {
+  // Until this is answered, all else waits and then goes out at once.
+  ann.act('ASYNC_CHANGE_PROJECT_TITLE', { title: '猫' })
+  rename(ann, 'tiger')
+  bring(ann, 'A')
+}
+
+test.each<[string, boolean, (ann: Editor, ben: Editor) => void, string[]]>([
+  ['one replaces it during a break', true, (_, ben) => replace(ben, 'B'), ['B']],
+  ['both do', true, (ann, ben) => [replace(ann, 'A'), replace(ben, 'B')], ['A', 'B']],
+  ['both rename it then', true, (ann, ben) => [rename(ann, 'a'), rename(ben, 'b')], ['old']],
+  ['its name goes on to another', false, passOnName, ['A', 'old']],
+])(
+  'when %s, each picture that waits for its upload keeps its own data',
+  async (_, isBroken, change, left) => {
+    const { connections } = await shareBlankProject(1)
+    const [ann, ben] = editors as [Editor, Editor]
+    bring(ann, 'old')
+    await pass(1000)
+    if (isBroken) connections[1]!.break()
+    change(ann, ben)
+    await pass(20_000)
+
+    const files = [ann.getFiles(), ben.getFiles()]
+    for (const list of files) {
+      expect(list.length).toBe(left.length)
+      expect(new Set(list.map(({ id }) => id)).size).toBe(left.length)
+    }
+    const sources = files.flat().flatMap(({ source, md5 }) => (source ? md5 + source : []))
+    expect(new Set(sources)).toEqual(new Set(left.map((md5) => `${md5}data:,${md5}`)))
+  },
+)
 
 test('whoever joins keeps the files that nobody else has, and tells the addresses that nobody has heard of', async () => {
   const { work, roll } = await shareBlankProject(2)

@@ -239,9 +239,12 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     act('ASYNC_ADD_BROADCAST', { name: newName(), ...place })
   })
 
+  // Address and data name the file that they belong to.
+  const addressOf = ({ md5 }: { md5?: string }) => `https://example.com/${md5}`
   const newFile = () => {
     const id = newName()
-    return { id, name: id, extension: '.png', cdnUrl: `https://example.com/${id}` }
+    const file = { id, name: id, extension: '.png', md5: id, source: `data:,${id}` }
+    return { ...file, cdnUrl: roll(2) ? addressOf(file) : '' }
   }
   const getResources = () => editorStore.getState().resource
   const resourceTasks = [
@@ -259,8 +262,9 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
       act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles })
     },
     () => {
-      const image = choose(editorImageFileList)
-      if (image) setAddress(image, newName())
+      const isWaiting = ({ source, cdnUrl }: ImageFileRecord) => source && !cdnUrl
+      const image = choose(editorImageFileList.filter(isWaiting))
+      if (image) setAddress(image, addressOf(image))
     },
     () => {
       const oldId = choose(editorImageFileList)?.id
@@ -317,5 +321,5 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
   const groups = [widgetTasks, screenTasks, variableTasks, resourceTasks]
   // Its lists come from the author.
   if (name === 'A') groups.push(cloudTasks)
-  return () => choose(choose([widgetTasks, widgetTasks, ...groups])!)!()
+  return () => choose(choose([widgetTasks, resourceTasks, ...groups])!)!()
 }

@@ -42,7 +42,7 @@ const renameSounds = renamerOf<SoundFileRecord>('soundFileList', {
   },
 })
 
-function renamerOf<File extends { id: string }>(
+function renamerOf<File extends { id: string; md5?: string }>(
   list: string,
   { getOwn, rename }: { getOwn: () => File[]; rename: (own: File, others: File[]) => void },
 ) {
@@ -61,7 +61,8 @@ function renamerOf<File extends { id: string }>(
     if (listFiles(theirs) === listFiles(known)) return { theirs, sent }
     for (const file of [...getOwn()]) {
       const hasName = ({ id }: File) => id === file.id
-      if (listFiles(known).some(hasName)) continue
+      // An earlier file of that name may have gone.
+      if (listFiles(known).some((one) => hasName(one) && one.md5 === file.md5)) continue
       const own = listFiles(sent).find(hasName)
       const namesakes = listFiles(theirs).filter(hasName)
       const isOwnAlone = namesakes.length === 1 && isDeepEqual(namesakes[0], own)

@@ -11,7 +11,6 @@ import {
   asyncRemoveSound,
   changeIconUrl,
   removeIconState,
-  removeSoundState,
   renameIconState,
   replaceSoundResource,
   updateEditArea,
@@ -57,9 +56,15 @@ interface ResourceHooks<File> {
   change: (file: File, key: string, index: number) => void
 }
 
+/** Another one may have, or have had, the same name. */
+const isSameAs =
+  ({ id, md5 }: ResourceFile) =>
+  (file: ResourceFile): boolean =>
+    file.id === id && file.md5 === md5
+
 function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHooks<File>) {
   /** On their way to another place. Only the editor's own records know what isn't uploaded. */
-  const moved = new Map<string, File>()
+  const moved: File[] = []
 
   return {
     addFile: (file: File): void => send(insertItemOp([list], { ...file, source: '' })),
@@ -69,6 +74,12 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
     },
     replace: (id: string, key: string, value: string): void => send(fieldOp(id, key, value)),
     fieldOp,
+    /** The editor has it already: by that it knows its own file from a friend's of the same name. */
+    addressOp: (id: string, cdnUrl: string): JSONOp => {
+      const own = [...hooks.getShown()].find((file) => file.id === id && file.cdnUrl === cdnUrl)
+      const index = own ? (readShared<File[]>([list]) ?? []).findIndex(isSameAs(own)) : -1
+      return index < 0 ? null : setOp([list, index, 'cdnUrl'], cdnUrl)
+    },
     /** Those whose addresses nobody has told the others. */
     findUnshared: (): File[] => {
       const empty = (readShared<File[]>([list]) ?? []).filter(({ cdnUrl }) => !cdnUrl)
@@ -79,30 +90,34 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
     /** A copy of a shared list, in which empty records have what this editor knows of them. */
     complete: (files: readonly File[]): File[] =>
       files.map((file) => {
-        // An earlier file may have had the same name.
-        const isSame = ({ id, md5 }: File) => id === file.id && md5 === file.md5
-        const own = !getFileUrl(file) && [...hooks.getShown()].find(isSame)
+        const own = !getFileUrl(file) && [...hooks.getShown()].find(isSameAs(file))
         return own ? { ...file, cdnUrl: own.cdnUrl, source: own.source } : file
       }),
 
     serverOp: {
       pick({ path, op }) {
         if (path[0] !== list || path.length !== 2) return
-        const id = readRemoved<File>(path)?.id
-        const shown = [...hooks.getShown()].filter((file) => file.id === id).at(-1)
-        if (!id || !shown) return
-        // It comes back at another place, or there were two of one name.
-        if (findRecord([list], id)) hooks.takeOut(shown)
+        const removed = readRemoved<File>(path)
+        const files = [...hooks.getShown()]
+        const shown = removed && files.filter(isSameAs(removed)).at(-1)
+        if (!shown) return
+        const { id } = shown
+        // It comes back at another place, or there are two of one name.
+        const isNameUsed =
+          findRecord([list], id) || files.some((one) => one !== shown && one.id === id)
+        if (isNameUsed) hooks.takeOut(shown)
         else dispatchEditorAction(hooks.remove(id))
-        if (op.p !== undefined) moved.set(id, shown)
+        if (op.p !== undefined) moved.push(shown)
       },
       drop({ path }) {
         const [root, index, key] = path as [string, number, string?]
         const file = copyShared<File>([list, index])
         if (root !== list || !file) return
         if (key === undefined) {
-          hooks.add(moved.get(file.id) ?? file, index)
-          moved.delete(file.id)
+          // It may have got another name on its way.
+          const own = moved.find(({ id, md5 }) => (md5 ? md5 === file.md5 : id === file.id))
+          hooks.add(own ? withOwnData(file, own) : file, index)
+          if (own) moved.splice(moved.indexOf(own), 1)
         } else hooks.change(file, key, index)
         dispatchEditorAction(updateResourceLibraryArea())
         dispatchEditorAction(updatePreviewArea())
@@ -117,6 +132,12 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
   }
 }
 
+/** Another file of the same name may have taken its place. */
+const withOwnData = <File extends ResourceFile>(file: File, shown: File): File => ({
+  ...file,
+  source: file.md5 === shown.md5 ? shown.source : '',
+})
+
 const images = shareFiles<ImageFileRecord>('imageFileList', {
   getShown: getImageFileList,
   takeOut: (image) => void getImageFileList().splice(getImageFileList().indexOf(image), 1),
@@ -127,8 +148,8 @@ const images = shareFiles<ImageFileRecord>('imageFileList', {
     const shown = images[index]
     if (!shown) return
     const { id } = file
-    const { id: oldId, source } = shown
-    Object.assign(shown, file, { id: oldId, source })
+    const oldId = shown.id
+    Object.assign(shown, withOwnData(file, shown), { id: oldId })
     if (oldId === id) return
     // Whoever has found out that there are two of one name tells himself what shows his own.
     if (images.some((image) => image !== shown && image.id === oldId)) shown.id = id
@@ -143,18 +164,16 @@ export const imageFileList = {
     /** The new ids by the old ones: those of pictures and of groups. */
     replaceImageFileIds(newIds: ReadonlyMap<string, string>): void {
       const files = readShared<ImageFileRecord[]>(['imageFileList']) ?? []
-      const renamed = files.flatMap((file, index) =>
-        (['groupId', 'id'] as const).map((key) => {
-          const newId = newIds.get(file[key] ?? '')
-          return newId ? setOp(['imageFileList', index, key], newId) : null
-        }),
-      )
-      send(...renamed)
+      const members = files.map(({ groupId = '' }, index) => {
+        const newId = newIds.get(groupId)
+        return newId ? setOp(['imageFileList', index, 'groupId'], newId) : null
+      })
+      send(...members, ...Array.from(newIds, ([id, newId]) => images.fieldOp(id, 'id', newId)))
     },
     replaceImageFileCdnUrl(id: string, cdnUrl: string): void {
       const { groupId = '' } = getImageFileById(id) ?? {}
       send(
-        images.fieldOp(id, 'cdnUrl', cdnUrl),
+        images.addressOp(id, cdnUrl),
         images.fieldOp(groupId, 'urls', getImageFileById(groupId)?.urls),
       )
     },
@@ -165,22 +184,26 @@ export const imageFileList = {
 /** Its members are renamed with it. Whoever has done that may not have known all of them. */
 function renameGroup(group: ImageFileRecord, id: string): void {
   const members = getImageFileList().filter(({ groupId }) => groupId === group.id)
-  const renamed = [group, ...members].map((image) => ({ image, oldId: image.id }))
+  const oldIds = members.map((member) => member.id)
   dispatchEditorAction(asyncChangeImageFileId(id, group.id, false))
-  const newIds = new Map(renamed.map(({ image, oldId }) => [oldId, image.id]))
-  imageFileList.clientOp.replaceImageFileIds(newIds)
+  const tell = (member: ImageFileRecord, index: number) =>
+    (['groupId', 'id'] as const).map((key) => images.fieldOp(oldIds[index]!, key, member[key]))
+  send(...members.flatMap(tell))
 }
 
+const getSounds = () => selectSoundFileList(editorStore.getState())
+
 const sounds = shareFiles<SoundFileRecord>('soundFileList', {
-  getShown: () => selectSoundFileList(editorStore.getState()),
-  takeOut: ({ id }) => dispatchEditorAction(removeSoundState(id)),
+  getShown: getSounds,
+  takeOut: (sound) =>
+    dispatchEditorAction(replaceSoundResource([...getSounds()].filter((one) => one !== sound))),
   remove: (id) => asyncRemoveSound(id, false),
   add: (sound, index) => dispatchEditorAction(addSoundState([sound], index)),
   change(file, _key, index) {
-    const list = selectSoundFileList(editorStore.getState())
+    const list = getSounds()
     const shown = list.get(index)
     if (!shown) return
-    const changed = list.set(index, { ...file, source: shown.source })
+    const changed = list.set(index, withOwnData(file, shown))
     dispatchEditorAction(replaceSoundResource(changed.toArray()))
     // Whoever has found out that there are two of one name tells himself what plays his own.
     if (shown.id !== file.id) return
@@ -196,7 +219,7 @@ export const soundFileList = {
     replaceSoundId: (id: string, newId: string): void => sounds.replace(id, 'id', newId),
     replaceSoundName: (id: string, name: string): void => sounds.replace(id, 'name', name),
     replaceSoundFileCdnUrl: (id: string, cdnUrl: string): void =>
-      sounds.replace(id, 'cdnUrl', cdnUrl),
+      send(sounds.addressOp(id, cdnUrl)),
   },
   serverOp: sounds.serverOp,
 }
@@ -217,8 +240,7 @@ export const iconFileList = {
     add: (files: readonly IconFileRecord[]): void => files.forEach(icons.addFile),
     remove: icons.removeFile,
     replaceIconName: (id: string, name: string): void => icons.replace(id, 'name', name),
-    replaceIconFileCdnUrl: (id: string, cdnUrl: string): void =>
-      icons.replace(id, 'cdnUrl', cdnUrl),
+    replaceIconFileCdnUrl: (id: string, cdnUrl: string): void => send(icons.addressOp(id, cdnUrl)),
   },
   serverOp: icons.serverOp,
 }
@@ -243,6 +265,6 @@ export function shareAddresses(): void {
   for (const { id, cdnUrl } of images.findUnshared()) {
     imageFileList.clientOp.replaceImageFileCdnUrl(id, cdnUrl)
   }
-  for (const { id, cdnUrl } of sounds.findUnshared()) sounds.replace(id, 'cdnUrl', cdnUrl)
-  for (const { id, cdnUrl } of icons.findUnshared()) icons.replace(id, 'cdnUrl', cdnUrl)
+  for (const { id, cdnUrl } of sounds.findUnshared()) send(sounds.addressOp(id, cdnUrl))
+  for (const { id, cdnUrl } of icons.findUnshared()) send(icons.addressOp(id, cdnUrl))
 }
