@@ -53,10 +53,10 @@ export const screen = {
     pick({ path }) {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
-      const { size } = selectProjectScreens(editorStore.getState())
-      // Those that take its place have no blocks yet: then the editor loads all of them.
-      if (size === 1) throw new Error(`${screenId} is the only screen on show`)
-      dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+      const remove = () => void dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+      // Those that take the place of the only one come with the same change.
+      if (selectProjectScreens(editorStore.getState()).size === 1) queueMicrotask(remove)
+      else remove()
     },
     drop({ path }) {
       const [root, screenId, key] = path as string[]
