@@ -29,6 +29,8 @@ export const connectToService = (workId: string): Connection =>
     transports: ['websocket'],
     upgrade: false,
     forceNew: true,
+    // One that begins on a dead line would hold up the next for 20 s.
+    timeout: 10_000,
   })
 
 /** Hands the service's messages to the client. */
