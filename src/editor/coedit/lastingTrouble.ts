@@ -1,6 +1,8 @@
+import { inTime } from '#base/timing.ts'
 import {
   closeConfirmDialog,
   openConfirmDialog,
+  setProjectSaveProgressDialog,
   showCommonToastInfo,
 } from '#editor/store/actions/creators.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -14,7 +16,7 @@ export class LastingTrouble {
   private saveCopy?: (() => void) | undefined
 
   begin(trouble: string): void {
-    this.timer ??= setTimeout(() => this.ask(trouble), PATIENCE_MS)
+    this.timer ??= setTimeout(() => void this.ask(trouble), PATIENCE_MS)
   }
 
   end(): void {
@@ -24,12 +26,17 @@ export class LastingTrouble {
     if (onConfirm && onConfirm === this.saveCopy) dispatchEditorAction(closeConfirmDialog())
   }
 
+  private async ask(trouble: string): Promise<void> {
+    const { timer } = this
+    const isSiteThere = await findSite()
+    if (this.timer !== timer) return
+    if (editorStore.getState().oTState.hasUnsentChanges) this.offerCopy(trouble)
+    else if (!isSiteThere) this.beginAgain(trouble)
+    else if (confirm(`${trouble}，是否刷新页面？`)) location.reload()
+  }
+
   /** A page that is loaded anew shows what the service has: one's own changes aren't there yet. */
-  private ask(trouble: string): void {
-    if (!editorStore.getState().oTState.hasUnsentChanges) {
-      if (confirm(`${trouble}，是否刷新页面？`)) location.reload()
-      return
-    }
+  private offerCopy(trouble: string): void {
     this.saveCopy = () => void this.trySavingCopy(trouble)
     dispatchEditorAction(
       openConfirmDialog({
@@ -42,7 +49,13 @@ export class LastingTrouble {
     )
   }
 
+  private beginAgain(trouble: string): void {
+    this.timer = undefined
+    this.begin(trouble)
+  }
+
   private async trySavingCopy(trouble: string): Promise<void> {
+    dispatchEditorAction(setProjectSaveProgressDialog(true))
     try {
       await dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload: { isSaveAs: true } })
     } catch (error) {
@@ -50,8 +63,18 @@ export class LastingTrouble {
       dispatchEditorAction({ type: 'ASYNC_CANCEL_SAVE_PROJECT' })
       const message = getEditorMessage('saveProject.failDialogTips1')
       dispatchEditorAction(showCommonToastInfo({ type: 'error', message }))
-      this.timer = undefined
-      this.begin(trouble)
+      this.beginAgain(trouble)
     }
+    dispatchEditorAction(setProjectSaveProgressDialog(false))
+  }
+}
+
+/** Without it a reload would only lead away from the work. */
+async function findSite(): Promise<boolean> {
+  try {
+    await inTime(fetch(location.href, { method: 'HEAD', cache: 'no-store' }), 5000)
+    return true
+  } catch {
+    return false
   }
 }

@@ -48,8 +48,15 @@ for (const handlers of [coEditHandlers, loading]) {
   for (const type of Object.keys(handlers)) editorTasks.set(type, task)
 }
 
+let isSiteThere: boolean
+
 beforeEach(() => {
   vi.useFakeTimers()
+  isSiteThere = true
+  vi.stubGlobal('location', { href: 'http://localhost/editor/' })
+  vi.stubGlobal('fetch', async () => {
+    if (!isSiteThere) throw new TypeError('Failed to fetch')
+  })
   vi.spyOn(console, 'error').mockReturnValue()
   vi.stubGlobal(
     'confirm',
@@ -191,13 +198,18 @@ test('an editor that fails to load the work keeps what is done meanwhile, and tr
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
-test('people are asked once whether to reload, and only when a break lasts', async () => {
+test('people are asked once whether to reload, and only when a break lasts and the site is there', async () => {
   await start()
   connection.break()
   await pass(40_000)
   expect(confirm).not.toHaveBeenCalled()
   vi.spyOn(work, 'receive').mockReturnValue()
   connection.break()
+  // A reload would lead away from the work.
+  isSiteThere = false
+  await pass(80_000)
+  expect(confirm).not.toHaveBeenCalled()
+  isSiteThere = true
   await pass(80_000)
   expect(confirm).toHaveBeenCalledExactlyOnceWith('与后台连接断开，是否刷新页面？')
 })
