@@ -6,7 +6,8 @@ import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
 
 import { timed, type Comparison } from '../comparison.ts'
 
-const OPERATIONS = 1000
+/** Enough for a clock that counts tenths of a millisecond. */
+const OPERATIONS = 10_000
 const SCREENS = 10
 const WIDGETS = 50
 
@@ -41,7 +42,7 @@ function join() {
 }
 
 export const remoteOperations: Comparison = {
-  what: `${OPERATIONS} changes of co-editors come in`,
+  what: `${OPERATIONS.toLocaleString('en')} changes of co-editors come in`,
   against: 'the operation type alone',
   wanted: 5,
   async ours() {
