@@ -243,25 +243,37 @@ test('two friends see in two windows what each of them writes, adds and works on
   for (const page of [mine, theirs]) await page.getByText('已保存').waitFor()
 }, 120_000)
 
-test('a friend sees a picture as soon as it is uploaded', async () => {
+test('a friend sees a picture as soon as it is uploaded, and in all places under its new name', async () => {
   const { mine, theirs } = await openInTwoWindows()
-  const storages = /upload\.tovi|object-storage/
-  await mine.route(storages, (route) => route.abort())
+  let goOn = () => {}
+  const pause = new Promise<void>((resolve) => (goOn = resolve))
+  await mine.route(/upload\.tovi/, (route) => pause.then(() => route.continue()))
+  await mine.bringToFront()
   const buffer = await mine.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
   await mine.getByRole('button', { name: '素材' }).click()
   const file = { name: '猫.png', mimeType: 'image/png', buffer }
   await mine.locator('.library input[type=file]').setInputFiles(file)
-  await mine.locator('.tile', { hasText: '图片框' }).click()
-  await mine.getByText('选一张图片').click()
-  await mine.getByText(file.name).click()
-  const widthIn = (page: Page) =>
-    page.locator('#TOVI_APP_ZONE img').evaluate((image: HTMLImageElement) => image.naturalWidth)
-  await expect.poll(() => widthIn(mine)).toBe(40)
-  await expect.poll(() => frames(theirs).count()).toBe(2)
-  expect(await widthIn(theirs)).toBe(1)
+  for (const _ of [1, 2]) {
+    await mine.locator('.tile', { hasText: '图片框' }).click()
+    await mine.getByText('选一张图片').click()
+    await mine.getByText(file.name).click()
+  }
+  const widthsIn = (page: Page) =>
+    page
+      .locator('#TOVI_APP_ZONE img')
+      .evaluateAll((all) => all.map((image) => (image as HTMLImageElement).naturalWidth))
+  await expect.poll(() => widthsIn(mine)).toEqual([40, 40])
+  await expect.poll(() => widthsIn(theirs)).toEqual([1, 1])
 
-  await mine.unroute(storages)
-  await expect.poll(() => widthIn(theirs)).toBe(40)
+  goOn()
+  await expect.poll(() => widthsIn(theirs)).toEqual([40, 40])
+
+  await mine.getByRole('button', { name: '素材' }).click()
+  await mine.locator('.library li input').fill('外婆')
+  await mine.keyboard.press('Enter')
+  await theirs.getByRole('button', { name: '素材' }).click()
+  await expect.poll(() => theirs.locator('.library li input').inputValue()).toBe('外婆')
+  expect(await widthsIn(theirs)).toEqual([40, 40])
 }, 60_000)
 
 test('who asks friends in and gets no answer can try again', async () => {

@@ -48,36 +48,36 @@ export function showScreen(screen: ScreenRecord): PlayerStore {
 export function followScreen(screen: ScreenRecord): void {
   const store = getStore()
   const { widgetMap, screenList, imageFileMap, iconFileMap } = store.getState()
-  const isPictureMoved = takeFiles(imageFileMap, getImageFileMap(true))
-  const isIconMoved = takeFiles(iconFileMap, getIconFileMap())
-  const isFileMoved = isPictureMoved || isIconMoved
+  const hasNewPictures = takeFiles(imageFileMap, getImageFileMap(true))
+  const hasNewIcons = takeFiles(iconFileMap, getIconFileMap())
+  const hasNewFiles = hasNewPictures || hasNewIcons
   const changedTables = takeNewRows()
   for (const widget of widgetsOf(screen)) {
     const hasNewRows = changedTables.includes(widget.attributes.dataSource)
-    if (isFileMoved || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
+    if (hasNewFiles || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
       makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
   }
   for (const key of SCREEN_KEYS) {
-    if (isFileMoved || screenList[0]?.[key] !== screen[key]) {
+    if (hasNewFiles || screenList[0]?.[key] !== screen[key]) {
       store.dispatch(updateScreen(screen.id, key, screen[key]))
     }
   }
 }
 
-/** Says whether one has another address than before: a friend's upload may end after all else has come. */
+/** Says whether widgets may draw more than before: a friend's picture can come after those that name it. */
 function takeFiles<File extends Parameters<typeof getFileUrl>[0]>(
   known: Map<string, File>,
   files: Record<string, File>,
 ): boolean {
-  let isMoved = false
+  let hasNew = false
   for (const [id, file] of Object.entries(files)) {
     const before = known.get(id)
-    isMoved ||= before !== undefined && getFileUrl(before) !== getFileUrl(file)
+    hasNew ||= !before || getFileUrl(before) !== getFileUrl(file)
     known.set(id, file)
   }
-  return isMoved
+  return hasNew
 }
 
 /** Lists show the rows of the work's tables, and of those in the cloud. Gives the ids of those that have changed. */
