@@ -119,17 +119,24 @@ test.each([
 )
 
 test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
-  'two or three people who edit one screen with many functions end with the same, seed %d',
+  'two or three people who edit one screen with many functions end with the same, also after a reload, seed %d',
   async (seed) => {
     const roll = make_dice(seed * 7919)
-    const people = [ann, ben, cem].slice(0, 2 + (seed % 2))
-    const names = ['跳', '跑', '飞', '游', '爬']
+    const people = [ann, ben]
+    const names = ['跳', '跑', '飞', '游', '爬'].slice(roll(6))
     const functions = names.map((name, index) =>
       defineFunction(`F${index}`, parameter('高', `P${index}`), name),
     )
     await share(seed * 104729, people, savedBlocks(...functions))
     const notes = people.map((editor) => editor.noteBlocks())
+    const joinsAt = roll(300)
+    const pauseMs = [3, 30, 120, 400][roll(4)]!
     for (let step = 0; step < 150; step++) {
+      if (step === joinsAt) {
+        await join([cem], roll)
+        people.push(cem)
+        notes.push(cem.noteBlocks())
+      }
       const editor = people[roll(people.length)]!
       const action = roll(60)
       if (action === 0) await reload(editor, roll)
@@ -138,7 +145,7 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
       else if (action < 10) editor.workspace.undo(action < 5)
       else if (action < 34) editor.editSomething(roll)
       else editor.editFunctions(roll)
-      await pass(1 + roll(30))
+      await pass(1 + roll(pauseMs))
     }
     work.refusals = 0
     await pass(20_000)
@@ -153,5 +160,10 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
       .flatMap(({ made }) => [...made])
       .filter((id) => !blocks[id] && !notes.some(({ removed }) => removed.has(id)))
     expect(missing).toEqual([])
+    const shown = ann.read()
+    for (const editor of people) {
+      await join([editor], roll)
+      expect(editor.read()).toEqual(shown)
+    }
   },
 )
