@@ -50,7 +50,7 @@ export class TransformToIde {
     for (const pick of pick_ops) this.transform_pick_operation(pick, drop_ops)
     this.reshape_blocks(decomposed)
     for (const drop of drop_ops) this.transform_drop_operation(drop)
-    this.finish_created_blocks(drop_ops)
+    this.fold_created_blocks(drop_ops)
     this.call_plugins('After transform op to event', (plugin) =>
       plugin.after_transform_op_to_event(op),
     )
@@ -135,27 +135,12 @@ export class TransformToIde {
     run('Transforming drop operation', drop, () => DROPS[event_type]?.(path, whole ?? operation.i))
   }
 
-  /** Now that all of them stand. */
-  private finish_created_blocks(drops: readonly AnalyzedOp[]): void {
-    const created = drops.flatMap(({ event_type, normalized_path: { target_id } }) =>
-      event_type === EventType.CREATE_BLOCK ? (findBlock(target_id) ?? []) : [],
-    )
-    // Parameters only hold inside of their function.
-    const parameters = new Set(
-      created.filter(({ element_type }) => element_type === 'param').map(({ id }) => id),
-    )
-    for (const drop of drops) {
-      const isLink = drop.event_type === EventType.CONNECT
-      if (isLink && parameters.has(drop.normalized_path.property!))
-        this.transform_drop_operation(drop)
-    }
-    const { blocks } = this.get_current_ws_json()
+  /** Folds away what has come into them since. */
+  private fold_created_blocks(drops: readonly AnalyzedOp[]): void {
     withoutEvents(() => {
-      for (const block of created) {
-        const record = blocks[block.id]
-        if (record && parameters.has(block.id)) block.set_disabled(record.disabled)
-        if (!block.is_collapsed()) continue
-        // Folds away what has come into it since.
+      for (const { event_type, normalized_path } of drops) {
+        const block = event_type === EventType.CREATE_BLOCK && findBlock(normalized_path.target_id)
+        if (!block || !block.is_collapsed()) continue
         block.set_collapsed(false)
         block.set_collapsed(true)
       }
