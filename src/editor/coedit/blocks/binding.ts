@@ -15,7 +15,7 @@ import {
   noteReplay,
   readBlocks,
 } from './compareScreen.ts'
-import { ProcedurePlugin, showConsequences } from './procedures.ts'
+import { ProcedurePlugin } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
@@ -72,11 +72,7 @@ function applyServerOp(op: JSONOp): void {
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
-  if (isShown) {
-    replay(changeBlocks(before, sound.workspaceJson), op)
-    // The comparison does so, too, but waits for the end of a drag.
-    showConsequences(sound.workspaceJson)
-  }
+  if (isShown) replay(changeBlocks(before, sound.workspaceJson), op)
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()

@@ -12,7 +12,7 @@ import type { JSONOp } from 'ot-json1'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
 import { soundBlocks } from './screenBlocks.ts'
-import { countArguments, isCall, listFunctions, type SharedFunction } from './soundFunctions.ts'
+import { listFunctions, type SharedFunction } from './soundFunctions.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const NAMED_TYPES: string[] = [DEF, CALL_RETURN, CALL_NORETURN]
@@ -113,18 +113,6 @@ export const isParameter = (block: BlockSvg | undefined): boolean => block?.elem
 /** What an operation brings about without naming it, on the page. */
 export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
-    for (const record of Object.values(blocks)) {
-      const call =
-        NAMED_TYPES.includes(record.type) && Tamber.mainWorkspace?.get_block_by_id(record.id)
-      if (!call) continue
-      call.set_field_value(record.fields.NAME!, 'NAME')
-      if (!isCall(record)) continue
-      call.set_disabled(record.disabled)
-      const inputs = call.inputList.map(({ name }) => name)
-      if (countArguments(inputs) !== countArguments(Object.keys(record.shadows))) {
-        call.string_to_mutation(record.mutation)
-      }
-    }
     for (const block of Tamber.mainWorkspace?.get_all_blocks() ?? []) {
       if (isParameter(block)) block.set_disabled(!check_context(block))
     }

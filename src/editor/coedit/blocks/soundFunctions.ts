@@ -15,8 +15,7 @@ import { groupBy } from '#base/lists.ts'
 const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const { PARAM_PREFIX, ARG_PREFIX, RETURN_VALUE } = PROCEDURE_BLOCK_INPUT_NAMES
 
-export const isCall = ({ type }: I.BlockJson): boolean =>
-  type === CALL_RETURN || type === CALL_NORETURN
+const isCall = ({ type }: I.BlockJson): boolean => type === CALL_RETURN || type === CALL_NORETURN
 
 /** A function with its calls. They may stand alone: then its definition is gone. */
 export interface SharedFunction {
@@ -62,7 +61,7 @@ const guessParams = (calls: I.BlockJson[]): ProcedureParam[] =>
     () => ({ param_name: '' }),
   )
 
-export const countArguments = (inputs: string[]): number =>
+const countArguments = (inputs: string[]): number =>
   inputs.filter((name) => name.startsWith(ARG_PREFIX)).length
 
 /** Each function has a name of its own and all parameters that people have given it. Its calls follow. */
