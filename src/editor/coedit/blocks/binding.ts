@@ -1,4 +1,12 @@
 // Joins the blocks of the editor to the project that several people edit.
+//
+// What one does on the page becomes operations (eventsToOperation.ts). They wait until it is over
+// (untoldChanges.ts). Then the page is compared with the shared blocks (compareScreen.ts), and the others hear of
+// all that has changed.
+//
+// What others do is in the shared blocks already. These may not fit together, as when two people have changed one
+// function: all editors show them in the same sound form (screenBlocks.ts). What has changed in it is replayed on
+// the page (replay.ts), and the comparison makes up for what the replay has missed.
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
@@ -54,7 +62,6 @@ function applyServerOp(op: JSONOp): void {
   followOthers(op)
   const [, screenId, component] = op ?? []
   if (typeof screenId !== 'string') return
-  const before = soundBlocks(readBlocks(docBefore, screenId) ?? null)
   keepTypedValues(screenId, op)
   const record = lookUp(getDocument(), ['tamber', screenId])
   if (!record) return
@@ -72,7 +79,10 @@ function applyServerOp(op: JSONOp): void {
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
-  if (isShown) replay(changeBlocks(before, sound.workspaceJson), op)
+  if (isShown) {
+    const before = soundBlocks(readBlocks(docBefore, screenId) ?? null)
+    replay(changeBlocks(before, sound.workspaceJson), op)
+  }
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()

@@ -66,14 +66,15 @@ export function compareScreen(): void {
   }
   const tell = (blocks: I.WorkspaceJson) =>
     coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
-  followFunctions(soundBlocks(stored), workspaceManager.getCurrentProcedureManager())
-  showConsequences(soundBlocks(stored))
+  const sound = soundBlocks(stored)
+  followFunctions(sound, workspaceManager.getCurrentProcedureManager())
+  showConsequences(sound)
   const shown = readShownBlocks(stored)
-  // Others needn't mend what one has changed: the calls of a function, for example.
-  const mended = withShownParameters(told ? soundBlocks(stored) : stored, shown)
-  if (isSame(mended, shown)) {
+  if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
+    // Others needn't mend what one has changed: the calls of a function, for example.
+    const mended = withShownParameters(told ? sound : stored, shown)
     if (mended !== stored) tell(mended)
   } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
