@@ -35,7 +35,9 @@ export function bind_document_events(): void {
   window.addEventListener('pointerdown', leave_on_press, { capture: true, passive: true })
   // A press in a frame isn't told, but takes the focus there.
   window.addEventListener('blur', () => {
-    if (document.activeElement instanceof HTMLIFrameElement) leave_blocks()
+    leave_for_frame()
+    // In Firefox the frame gets it only after this event.
+    setTimeout(leave_for_frame)
   })
   events.bind_event_with_checks(document, 'keydown', undefined, onKeyDown_, true, true)
   for (const name of ['touchend', 'touchcancel']) {
@@ -51,6 +53,10 @@ export function bind_document_events(): void {
 
 function leave_on_press({ target }: Event): void {
   if (target instanceof Element && !target.closest(`.${BLOCKS_LAYER}`)) leave_blocks()
+}
+
+function leave_for_frame(): void {
+  if (document.activeElement instanceof HTMLIFrameElement) leave_blocks()
 }
 
 /** The flyout stays open: one may choose the widget whose blocks it is to show. */
