@@ -111,7 +111,7 @@ function nameFunctions(functions: SharedFunction[], manager: ProcedureManager): 
 export const isParameter = (block: BlockSvg | undefined): boolean => block?.element_type === 'param'
 
 /** What an operation brings about without naming it, on the page. */
-export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
+export function showConsequences({ comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
     for (const block of Tamber.mainWorkspace?.get_all_blocks() ?? []) {
       if (isParameter(block)) block.set_disabled(!check_context(block))
