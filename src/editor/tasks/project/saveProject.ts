@@ -43,6 +43,7 @@ import {
 import { checkDataSourceBindings } from '#editor/tasks/cloud/bindings.ts'
 import { rebindLoadedWidgets } from '#editor/tasks/cloud/rebinding.ts'
 import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
+import { areFilesComing } from '#editor/tasks/resources/importFiles.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { waitForMovingUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
@@ -141,7 +142,8 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   savedProjects.set(workId, project)
   dispatchEditorAction(setProjectSaveProgress(DONE))
   // What came after the file was written isn't saved yet, nor are widgets that wait for their data.
-  const isAllSaved = countProjectChanges() === changeCount && !loadedWidgetMap.size
+  const isAllSaved =
+    countProjectChanges() === changeCount && !loadedWidgetMap.size && !areFilesComing()
   dispatchEditorAction(setProjectModified(!isAllSaved))
   if (isNew) becomeWork(workId, options)
   else if (isAllSaved) coEditSession.client?.tellSaved()

@@ -1,5 +1,5 @@
 import type { FileCheckResult } from '#base/fileChecks.ts'
-import { projectOpenings } from '#editor/project/projectTurns.ts'
+import { countProjectChanges, projectOpenings } from '#editor/project/projectTurns.ts'
 import type { ToastInfo } from '#editor/store/actions/commonActions.ts'
 import {
   setProjectModified,
@@ -25,7 +25,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   { fileType, successToast, add, upload }: FileKind<Checked, Added>,
 ): Promise<void> {
   const isProjectGone = projectOpenings.follow()
-  const files = await Promise.all(checks.map(addHash))
+  const files = await countAsChange(Promise.all(checks.map(addHash)))
   await whenOpen()
   if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
@@ -43,6 +43,27 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   request.onSuccess?.(added)
   dispatchEditorAction(updateResourceLibraryArea())
   await upload()
+}
+
+let comingCount = 0
+
+/** Files that somebody has chosen aren't in the work yet. What is saved meanwhile lacks them. */
+export const areFilesComing = (): boolean => comingCount > 0
+
+/** Large photos take their time: who leaves before they are there hears that they would be lost. */
+async function countAsChange<Checked extends FileCheckResult>(
+  files: Promise<Checked[]>,
+): Promise<Checked[]> {
+  const { isProjectModified } = editorStore.getState().common
+  dispatchEditorAction(setProjectModified(true))
+  const changeCount = countProjectChanges()
+  comingCount++
+  const checked = await files.finally(() => comingCount--)
+  const isAnyAccepted = checked.some(({ status }) => status === 'success')
+  if (!isAnyAccepted && countProjectChanges() === changeCount) {
+    dispatchEditorAction(setProjectModified(isProjectModified))
+  }
+  return checked
 }
 
 /** By it co-editors tell files of one name apart, also before they are uploaded. */

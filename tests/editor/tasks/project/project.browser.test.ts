@@ -56,6 +56,24 @@ test('a new project is saved as a work, and found again as it was', async () => 
   expect(getImageFileList()).toMatchObject([{ id: 'cat.png', cdnUrl: expect.any(String) }])
 })
 
+test('files on their way into the work still have to be saved, also after a save', async () => {
+  await open()
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>'
+  const file = new File([drawing], 'late.svg', { type: 'image/svg+xml' })
+  let endReading = (_: ArrayBuffer) => {}
+  const reading = new Promise<ArrayBuffer>((resolve) => (endReading = resolve))
+  vi.spyOn(file, 'arrayBuffer').mockReturnValue(reading)
+  const payload = { fileList: [file] }
+  const importing = dispatchAndWait({ type: 'ASYNC_ADD_ICON_FROM_UPLOAD', payload })
+  expect(getState().common.isProjectModified).toBe(true)
+  await save()
+  expect(getState().common.isProjectModified).toBe(true)
+  endReading(new ArrayBuffer())
+  await importing
+  await save()
+  expect(getState().common.isProjectModified).toBe(false)
+})
+
 test('a work that the service has lost is saved as a new one', async () => {
   await open({ json: projectWith(), projectId: '7', jsonFrom: 'MY_WORK' })
   const id = await save({ isUpdate: true, sparesOtherVersion: true })
