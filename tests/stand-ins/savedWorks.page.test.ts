@@ -110,6 +110,21 @@ test('an open page saves though the site answers no more', async () => {
   await expect.poll(() => saveState(mine)).toBe('已保存')
 }, 60_000)
 
+test('a picture comes though the site never sends what makes pictures smaller', async () => {
+  const page = await pages.browser.newPage()
+  await page.clock.install()
+  await page.goto(`${pages.address}editor/`)
+  await page.route(/imageWorker/, () => {})
+  const request = page.waitForRequest(/imageWorker/)
+  await press(page, '素材')
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
+  await page.locator('.library input[type=file]').setInputFiles(file)
+  await request
+  await page.clock.fastForward(30_000)
+  await page.locator('.library li').waitFor()
+}, 60_000)
+
 test('a save goes on when its user has signed in again, and is tried again after a failure', async () => {
   await addButton(mine)
   const endSession = { method: 'PUT', data: { isSignedIn: false } }

@@ -1,5 +1,6 @@
 // Makes the pictures that an author adds smaller, one after another.
 import { generateUuid } from '#base/ids.ts'
+import { inTime } from '#base/timing.ts'
 import {
   blob_to_arrayBuffer,
   get_file_from_array_buffer,
@@ -20,7 +21,7 @@ let hasWorkerFailed = false
  */
 export async function compressImage(file: File, callback: (file: File) => void): Promise<void> {
   try {
-    await loadImageCodec()
+    await inTime(loadImageCodec(), CODEC_LIMIT_MS)
   } catch (error) {
     console.error(error)
     callback(file)
@@ -38,6 +39,8 @@ export async function compressImage(file: File, callback: (file: File) => void):
     callback(result)
   })
 }
+
+const CODEC_LIMIT_MS = 20_000
 
 /** The encoders are a large part of their own, loaded with the first picture. */
 const loadImageCodec = async () => (await import('./imageWorker.ts?worker&inline')).default
