@@ -109,13 +109,12 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
         else dispatchEditorAction(hooks.remove(id))
         if (op.p !== undefined) moved.push(shown)
       },
-      drop({ path }) {
+      drop({ path, op }) {
         const [root, index, key] = path as [string, number, string?]
         const file = copyShared<File>([list, index])
         if (root !== list || !file) return
         if (key === undefined) {
-          // It may have got another name on its way.
-          const own = moved.find(({ id, md5 }) => (md5 ? md5 === file.md5 : id === file.id))
+          const own = moved.find(isSameAs(op.i as unknown as File))
           hooks.add(own ? withOwnData(file, own) : file, index)
           if (own) moved.splice(moved.indexOf(own), 1)
         } else hooks.change(file, key, index)
