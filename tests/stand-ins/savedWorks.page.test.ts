@@ -122,7 +122,7 @@ test('a picture comes though the site never sends what makes pictures smaller', 
   await page.locator('.library input[type=file]').setInputFiles(file)
   await request
   await page.clock.fastForward(30_000)
-  await page.locator('.library li').waitFor()
+  await expect.poll(() => page.locator('.library li').count()).toBe(1)
 }, 60_000)
 
 test('a save goes on when its user has signed in again, and is tried again after a failure', async () => {

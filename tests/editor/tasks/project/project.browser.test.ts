@@ -60,15 +60,17 @@ test('files on their way into the work still have to be saved, also after a save
   await open()
   const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>'
   const file = new File([drawing], 'late.svg', { type: 'image/svg+xml' })
-  let endReading = (_: ArrayBuffer) => {}
-  const reading = new Promise<ArrayBuffer>((resolve) => (endReading = resolve))
-  vi.spyOn(file, 'arrayBuffer').mockReturnValue(reading)
+  let isReadable = false
+  vi.spyOn(file, 'arrayBuffer').mockImplementation(async () => {
+    await vi.waitUntil(() => isReadable, { timeout: 60_000 })
+    return new ArrayBuffer()
+  })
   const payload = { fileList: [file] }
   const importing = dispatchAndWait({ type: 'ASYNC_ADD_ICON_FROM_UPLOAD', payload })
   expect(getState().common.isProjectModified).toBe(true)
   await save()
   expect(getState().common.isProjectModified).toBe(true)
-  endReading(new ArrayBuffer())
+  isReadable = true
   await importing
   await save()
   expect(getState().common.isProjectModified).toBe(false)
