@@ -70,6 +70,18 @@ test('a work whose answer gets lost keeps its address, and opens at the next try
   expect(new URL(page.url()).search).toBe(query)
 }, 60_000)
 
+test('another try also gets a part of the page that has failed to load', async () => {
+  const page = await pages.browser.newPage()
+  // That which compiles widgets. Firefox asks for it again only once the page is loaded anew.
+  const part = '**/editor/esm-*.js'
+  await page.route(part, (route) => route.fulfill({ status: 500 }))
+  await page.goto(`${pages.address}editor/?sample=wheel`)
+  await page.getByText('作品没有打开').waitFor()
+  page.once('framenavigated', () => void page.unroute(part))
+  await press(page, '再试一次')
+  await page.getByLabel('转盘').waitFor()
+}, 60_000)
+
 test('who comes back by the button of the browser finds the work as it was saved last', async () => {
   await mine.reload()
   await addButton(mine)

@@ -1,4 +1,4 @@
-import { inTime } from '#base/timing.ts'
+import { findSite } from '#base/loaders.ts'
 import {
   closeConfirmDialog,
   openConfirmDialog,
@@ -66,15 +66,5 @@ export class LastingTrouble {
       this.beginAgain(trouble)
     }
     dispatchEditorAction(setProjectSaveProgressDialog(false))
-  }
-}
-
-/** Without it a reload would only lead away from the work. */
-async function findSite(): Promise<boolean> {
-  try {
-    await inTime(fetch(location.href, { method: 'HEAD', cache: 'no-store' }), 5000)
-    return true
-  } catch {
-    return false
   }
 }

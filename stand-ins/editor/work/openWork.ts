@@ -1,3 +1,4 @@
+import { findSite } from '#base/loaders.ts'
 import { settings } from '#base/settings.ts'
 import {
   dispatchAndWait,
@@ -110,6 +111,13 @@ const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): voi
     title: '作品没有打开',
     content: '没有收到作品的全部内容。作品还在，请再试一次。',
     allowText: '再试一次',
-    onConfirm: () => void tryToOpen(open),
+    onConfirm: () => void (isWorkOpen ? tryToOpen(open) : tryAnew(open)),
     ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
   })
+
+/** Firefox remembers which parts of the page have failed to load, until the page is loaded anew. */
+async function tryAnew(open: () => Promise<unknown>): Promise<void> {
+  const isNamedByAddress = location.search !== ''
+  if (isNamedByAddress && (await findSite())) location.reload()
+  else await tryToOpen(open)
+}
