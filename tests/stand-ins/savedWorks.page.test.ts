@@ -79,7 +79,7 @@ test('another try also gets a part of the page that has failed to load', async (
   await page.getByText('作品没有打开').waitFor()
   page.once('framenavigated', () => void page.unroute(part))
   await press(page, '再试一次')
-  await page.getByLabel('转盘').waitFor()
+  await expect.poll(() => page.getByLabel('转盘').count()).toBe(1)
 }, 60_000)
 
 test('who comes back by the button of the browser finds the work as it was saved last', async () => {
