@@ -246,6 +246,25 @@ test('one sound of the library plays at a time, and Escape closes the library', 
   await page.locator('.library').waitFor({ state: 'detached' })
 })
 
+test('a button loses its picture when that is deleted', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await press(page, '素材')
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
+  await page.locator('.library input[type=file]').setInputFiles(file)
+  await page.locator('.library li').waitFor()
+  await page.locator('.frame').click()
+  await press(page, '选一张图片')
+  await page.getByText(file.name).click()
+  const ownPictures = page.locator('#TOVI_APP_ZONE [style*="blob:"]')
+  await expect.poll(() => ownPictures.count()).toBe(1)
+  await press(page, '素材')
+  await page.locator('.library li').getByLabel('删除').click()
+  await page.getByRole('dialog').getByRole('button', { name: '删除' }).click()
+  await expect.poll(() => ownPictures.count()).toBe(0)
+})
+
 test('Escape closes what has opened last, also while one types there', async () => {
   const page = await openEditor()
   await press(page, '素材')

@@ -1,4 +1,5 @@
 // The player's views draw what the player's store holds. Here that follows the open project.
+import mapValues from 'lodash/mapValues.js'
 import { shallowEqual } from 'react-redux'
 
 import {
@@ -48,36 +49,33 @@ export function showScreen(screen: ScreenRecord): PlayerStore {
 export function followScreen(screen: ScreenRecord): void {
   const store = getStore()
   const { widgetMap, screenList, imageFileMap, iconFileMap } = store.getState()
-  const hasNewPictures = takeFiles(imageFileMap, getImageFileMap(true))
-  const hasNewIcons = takeFiles(iconFileMap, getIconFileMap())
-  const hasNewFiles = hasNewPictures || hasNewIcons
+  const hasOtherPictures = takeFiles(imageFileMap, getImageFileMap(true))
+  const hasOtherIcons = takeFiles(iconFileMap, getIconFileMap())
+  const hasOtherFiles = hasOtherPictures || hasOtherIcons
   const changedTables = takeNewRows()
   for (const widget of widgetsOf(screen)) {
     const hasNewRows = changedTables.includes(widget.attributes.dataSource)
-    if (hasNewFiles || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
+    if (hasOtherFiles || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
       makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
   }
   for (const key of SCREEN_KEYS) {
-    if (hasNewFiles || screenList[0]?.[key] !== screen[key]) {
+    if (hasOtherFiles || screenList[0]?.[key] !== screen[key]) {
       store.dispatch(updateScreen(screen.id, key, screen[key]))
     }
   }
 }
 
-/** Says whether widgets may draw more than before: a friend's picture can come after those that name it. */
+/** Says whether widgets may draw something else than before: a friend's picture can come after those that name it. */
 function takeFiles<File extends Parameters<typeof getFileUrl>[0]>(
   known: Map<string, File>,
   files: Record<string, File>,
 ): boolean {
-  let hasNew = false
-  for (const [id, file] of Object.entries(files)) {
-    const before = known.get(id)
-    hasNew ||= !before || getFileUrl(before) !== getFileUrl(file)
-    known.set(id, file)
-  }
-  return hasNew
+  const before = mapValues(Object.fromEntries(known), getFileUrl)
+  known.clear()
+  for (const [id, file] of Object.entries(files)) known.set(id, file)
+  return !shallowEqual(before, mapValues(files, getFileUrl))
 }
 
 /** Lists show the rows of the work's tables, and of those in the cloud. Gives the ids of those that have changed. */
