@@ -86,9 +86,19 @@ test('a key that is held since before the dialog came answers nothing', async ()
   expect(onConfirm).toHaveBeenCalledTimes(1)
 })
 
-test('Tab never leaves the dialog: what lies behind must not be pressed', async () => {
-  show(<button type="button">behind</button>)
-  button('behind').focus()
+test.each([
+  ['a button', 'button'],
+  ['what acts as a button', '[role=button]'],
+])('Tab never leaves a dialog that opens while %s has the focus', async (_, selector) => {
+  const place = show(
+    <>
+      <button type="button">behind</button>
+      <div role="button" tabIndex={0}>
+        behind
+      </div>
+    </>,
+  )
+  place.querySelector<HTMLElement>(selector)!.focus()
   queue.appendDialog({ title: 'a' })
   await showsOnly('a')
   const focused: (string | null | undefined)[] = []
