@@ -2,6 +2,7 @@ import { createRef, useState } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
+import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
 import { ToviPopover, type ToviPopoverHandle } from '#kit/surfaces/ToviPopover.tsx'
 import { ToviCol, ToviRow } from '#kit/surfaces/ToviRow.tsx'
@@ -60,6 +61,27 @@ test('only keys from its content leave a dialog, and none press the button behin
   expect(keys).toEqual(['a'])
   await userEvent.click(place.querySelector('.tovi-dialog-close')!)
   expect(document.activeElement).toBe(opener)
+})
+
+test('a button that is off for a while takes no press, and keeps the keys', async () => {
+  const onClick = vi.fn<() => void>()
+  function Worker() {
+    const [isWorking, setWorking] = useState(false)
+    const work = () => {
+      onClick()
+      setWorking(true)
+    }
+    return (
+      <ToviButton disabled={isWorking} onClick={work}>
+        work
+      </ToviButton>
+    )
+  }
+  const worker = show(<Worker />).querySelector('button')!
+  worker.focus()
+  await userEvent.keyboard('{Enter}{Enter} ')
+  expect(onClick).toHaveBeenCalledTimes(1)
+  expect(document.activeElement).toBe(worker)
 })
 
 test('a popover that is opened from elsewhere stays until the next click', async () => {

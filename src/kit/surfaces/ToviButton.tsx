@@ -48,8 +48,9 @@ export const ToviButton = forwardRef<ToviButtonHandle, ToviButtonProps>(function
       type="button"
       className={classes}
       style={style}
-      disabled={disabled}
-      onClick={onClick}
+      // The attribute "disabled" would take the focus away: keys go on from here while and after it works.
+      aria-disabled={disabled}
+      onClick={(event) => (disabled ? event.stopPropagation() : onClick?.(event))}
     >
       {icon && (
         <IconFont type={icon} className={children ? 'tovi-button-icon' : 'tovi-button-only-icon'} />
