@@ -253,6 +253,7 @@ test('a friend sees a picture as soon as it is uploaded, and in all places under
   await mine.getByRole('button', { name: '素材' }).click()
   const file = { name: '猫.png', mimeType: 'image/png', buffer }
   await mine.locator('.library input[type=file]').setInputFiles(file)
+  await mine.locator('.library li').waitFor()
   for (const _ of [1, 2]) {
     await mine.locator('.tile', { hasText: '图片框' }).click()
     await mine.getByText('选一张图片').click()
