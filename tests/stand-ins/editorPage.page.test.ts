@@ -185,6 +185,22 @@ test('one pulls a widget from the tray to its place, and finds each that one add
   expect(new Set(places).size).toBe(5)
 })
 
+test('what one has typed in the card counts, whatever one presses next', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await addButton(page)
+  const frames = page.locator('.frame')
+  for (const [place, next] of [
+    ['20', frames.first()],
+    ['30', page.locator('.frames')],
+  ] as const) {
+    await frames.last().click()
+    await field(page, 'X').fill(place)
+    await next.click({ position: { x: 20, y: 20 } })
+    expect(await frames.last().evaluate(({ style }) => style.left)).toBe(`${place}px`)
+  }
+})
+
 test('numbers in the card keep the widget within reach, and an empty field its old value', async () => {
   const page = await openEditor()
   await addButton(page)
