@@ -74,7 +74,7 @@ export function compareScreen(): void {
     followingScreenId = undefined
     corrections = 0
     // Others needn't mend what one has changed: the calls of a function, for example.
-    const mended = withShownParameters(told ? sound : stored, shown)
+    const mended = withShownParameters(told ? withShownComments(sound, shown) : stored, shown)
     if (mended !== stored) tell(mended)
   } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
@@ -98,6 +98,17 @@ function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.W
   )
   for (const { id, disabled } of wrong) blocks[id] = { ...blocks[id]!, disabled }
   return wrong.length > 0 ? { ...json, blocks } : json
+}
+
+/** Comments move with the end of their block: what one has just done may have made it longer. */
+function withShownComments(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {
+  const comments = { ...json.comments }
+  const moved = Object.values(shown.comments).filter(
+    ({ id, parent_id, location }) =>
+      parent_id && comments[id] && !isDeepEqual(comments[id].location, location),
+  )
+  for (const { id, location } of moved) comments[id] = { ...comments[id]!, location }
+  return moved.length > 0 ? { ...json, comments } : json
 }
 
 /** Shadow blocks come back by themselves. */

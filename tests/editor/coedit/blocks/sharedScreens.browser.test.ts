@@ -232,6 +232,25 @@ test('when two people comment on one block at once, both comments stay', async (
   await expect.poll(readTexts).toEqual(['mine', 'theirs'])
 })
 
+test('a comment moves with the end of its block also for those who come later', async () => {
+  await share({ A: [wait('ONE')] })
+  editor.edit(() => {
+    getBlock('ONE').set_comment_text('mine')
+    getBlock('ONE').comment!.init_svg()
+  })
+  const readPlaces = () => {
+    const { location } = Object.values(getShared().A!.workspaceJson.comments)[0] ?? {}
+    return [location, getBlock('ONE').comment!.get_relative_position()]
+  }
+  await expect.poll(() => new Set(readPlaces().map(String)).size).toBe(1)
+  const [before] = readPlaces()
+  const [seconds] = getBlock('ONE').get_children()
+  editor.edit(() => editor.type(seconds!, '1234567890'))
+  await expect.poll(() => readPlaces()[0]![0]).toBeGreaterThan(before![0]! + 20)
+  const [shared, shown] = readPlaces()
+  expect(shared).toEqual(shown)
+})
+
 test('functions of a screen that is not on show follow what others do there', async () => {
   await share({ A: [], B: [] })
   const json = savedBlocks(
