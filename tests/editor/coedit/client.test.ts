@@ -214,7 +214,7 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(
       await vi.advanceTimersByTimeAsync(roll(roll(2) ? 30 : 300))
     }
     work.refusals = 0
-    await vi.advanceTimersByTimeAsync(20_000)
+    await vi.advanceTimersByTimeAsync(60_000)
 
     // The service refuses only what it was told to.
     expect(console.warn).not.toHaveBeenCalled()

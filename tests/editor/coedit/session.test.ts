@@ -273,14 +273,14 @@ test('during a break one may lack what others do, and nobody takes the work for 
   expect(getWorkState()).toEqual({ isBehind: false, hasUnsentChanges: false })
 })
 
-test('when the author goes back to an earlier version, so does everybody', async () => {
+test('when the author goes back to an earlier version, so does everybody, with what nobody has yet', async () => {
   await start()
-  coEditSession.applyClient(insertOp(['list', 0], 'made for the version before'))
+  coEditSession.applyClient(insertOp(['made'], 'meanwhile'))
   const doc = { title: '旧', list: [] }
   work.receive(friend, 'set_doc', { doc, force: 1, business_type: 1 })
   await pass(2000)
-  expect(shown).toEqual([doc])
-  expect(coEditSession.getDoc()).toEqual(work.doc)
+  expect(shown.at(-1)).toEqual({ ...doc, made: 'meanwhile' })
+  expect(shown.at(-1)).toEqual(work.doc)
   expect(getState().common.confirmDialogInfo).toMatchObject({ content: '创建者正在回退版本中...' })
 })
 
