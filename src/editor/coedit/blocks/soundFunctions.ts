@@ -15,7 +15,7 @@ import { groupBy } from '#base/lists.ts'
 const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const { PARAM_PREFIX, ARG_PREFIX, RETURN_VALUE } = PROCEDURE_BLOCK_INPUT_NAMES
 
-const isCall = ({ type }: I.BlockJson): boolean => type === CALL_RETURN || type === CALL_NORETURN
+const isCall = ({ type }: I.BlockJson) => type === CALL_RETURN || type === CALL_NORETURN
 
 /** A function with its calls. They may stand alone: then its definition is gone. */
 export interface SharedFunction {
@@ -55,21 +55,20 @@ const findCalled = (definitions: I.BlockJson[], { mutation, fields }: I.BlockJso
   ''
 
 /** Without the definition only its calls tell how many there are. */
-const guessParams = (calls: I.BlockJson[]): ProcedureParam[] =>
-  Array.from(
-    { length: Math.max(...calls.map(({ shadows }) => countArguments(Object.keys(shadows)))) },
-    () => ({ param_name: '' }),
+function guessParams(calls: I.BlockJson[]): ProcedureParam[] {
+  const counts = calls.map(
+    ({ shadows }) => Object.keys(shadows).filter((name) => name.startsWith(ARG_PREFIX)).length,
   )
-
-const countArguments = (inputs: string[]): number =>
-  inputs.filter((name) => name.startsWith(ARG_PREFIX)).length
+  return Array.from({ length: Math.max(...counts) }, () => ({ param_name: '' }))
+}
 
 /** Each function has a name of its own and all parameters that people have given it. Its calls follow. */
 export function fitFunctions({ blocks, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
   const json = { blocks: { ...blocks }, connections: { ...connections }, comments }
-  for (const record of Object.values(blocks))
+  for (const record of Object.values(blocks)) {
     if (isDefinition(record)) fitDefinition(json, record.id)
     else if (record.type === RETURN) fitReturn(json, record)
+  }
   const names: string[] = []
   for (const { id, name, isDefined, params, return_count, calls } of listFunctions(json)) {
     const legal = get_legal_procedure_name(name, names)
