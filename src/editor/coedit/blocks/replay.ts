@@ -59,11 +59,17 @@ export class TransformToIde {
   /** Blocks get and lose inputs by their mutation, and what lies in these comes by itself. */
   private reshape_blocks({ drop_ops }: DecomposedOp): void {
     const { blocks } = this.get_current_ws_json()
-    for (const { path } of drop_ops) {
+    for (const { path, op } of drop_ops) {
       const [target, id, property] = path.slice(-3)
+      const block = findBlock(String(id))
       const record = blocks[id!]
-      if (target !== 'blocks' || property !== 'mutation' || !record) continue
-      withoutEvents(() => findBlock(record.id)?.string_to_mutation(record.mutation))
+      if (!block || !record) continue
+      const { input_name } = (op.i ?? {}) as { input_name?: string }
+      // A call that one is just making tells of new parameters before it has inputs for them.
+      const lacksInput = target === 'connections' && input_name && !block.get_input(input_name)
+      if (lacksInput || (target === 'blocks' && property === 'mutation')) {
+        withoutEvents(() => block.string_to_mutation(record.mutation))
+      }
     }
   }
 

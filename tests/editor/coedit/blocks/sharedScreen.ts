@@ -51,7 +51,7 @@ export const getShared = (): WorkspacesRecord =>
 export const countChanges = (): number => work.history.length
 
 /** Takes the call of the last function out of the toolbox. */
-export function addCall(): BlockSvg {
+export function addCall(group: string | true = true): BlockSvg {
   const offered = workspaceManager.getCurrentProcedureManager().get_all_procedures_xml()
-  return inGroup(true, () => editor.Tamber.xml.dom_to_block(offered.at(-1)!, workspace))
+  return inGroup(group, () => editor.Tamber.xml.dom_to_block(offered.at(-1)!, workspace))
 }

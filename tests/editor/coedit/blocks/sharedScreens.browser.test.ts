@@ -163,6 +163,27 @@ test('undo takes no parameter away that somebody else has added since', async ()
   }
 })
 
+test('a call that one is just making gets the parameter that somebody else adds meanwhile', async () => {
+  await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH'))] })
+  const complain = vi.spyOn(console, 'error')
+  const clear = vi.spyOn(workspace, 'clear')
+  const { events } = editor.Tamber
+  events.set_group(true)
+  const { id } = addCall(events.get_group())
+  const { blocks, connections } = savedBlocks(defineFunction('JUMP', parameter('远', 'FAR')))
+  await changeAsFriend(
+    insertOp(at('blocks', 'FAR'), toDoc(blocks.FAR)),
+    insertOp(at('connections', 'JUMP', 'FAR'), {
+      ...connections.JUMP!.FAR,
+      input_name: 'PARAMS1',
+    }),
+  )
+  events.set_group(false)
+  await expect.poll(() => getBlock(id).inputList.map(({ name }) => name)).toContain('ARG1')
+  await expect.poll(() => editor.readDocument()).toEqual(editor.read())
+  expect([...complain.mock.calls, ...clear.mock.calls]).toEqual([])
+})
+
 test('what is typed into a new argument stays when somebody else has filled it at the same time', async () => {
   await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH'))] })
   const { id } = addCall()
