@@ -111,8 +111,12 @@ function nameFunctions(functions: SharedFunction[], manager: ProcedureManager): 
 export const isParameter = (block: BlockSvg | undefined): boolean => block?.element_type === 'param'
 
 /** What an operation brings about without naming it, on the page. */
-export function showConsequences({ comments }: I.WorkspaceJson): void {
+export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
+    for (const { id, type, fields } of Object.values(blocks)) {
+      if (!NAMED_TYPES.includes(type)) continue
+      Tamber.mainWorkspace?.get_block_by_id(id)?.set_field_value(fields.NAME!, 'NAME')
+    }
     for (const block of Tamber.mainWorkspace?.get_all_blocks() ?? []) {
       if (isParameter(block)) block.set_disabled(!check_context(block))
     }

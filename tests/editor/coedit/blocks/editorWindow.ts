@@ -155,6 +155,11 @@ export const editor = {
   },
   readDocument: () => visibleBlocks(soundBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
+  /** By the id of the function or call that shows it. */
+  readNames: () =>
+    Object.fromEntries(
+      [...workspace.blockDB_].map(([id, block]) => [id, block.get_field_value('NAME')]),
+    ),
   breakConnection: () => connection?.break(),
   async join(work: SharedWork, roll: Dice) {
     // The same ids for the same seed, whatever has run before.

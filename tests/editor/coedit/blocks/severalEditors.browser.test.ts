@@ -152,6 +152,7 @@ test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Nu
     for (const { stop } of notes) stop()
     for (const editor of people) {
       expect(editor.read()).toEqual(ann.read())
+      expect(editor.readNames()).toEqual(ann.readNames())
       expect(editor.readDocument()).toEqual(editor.read())
       expect(editor.coEditSession.getDoc()).toEqual(work.doc)
     }
