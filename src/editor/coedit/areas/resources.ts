@@ -87,10 +87,14 @@ function shareFiles<File extends ResourceFile>(list: string, hooks: ResourceHook
         ({ id, cdnUrl }) => cdnUrl && empty.some((file) => file.id === id),
       )
     },
-    /** A copy of a shared list, in which empty records have what this editor knows of them. */
+    /**
+     * A copy of a shared list, in which empty records have what this editor knows of them. In an earlier version a
+     * file may have another name than now: its content tells it.
+     */
     complete: (files: readonly File[]): File[] =>
       files.map((file) => {
-        const own = !getFileUrl(file) && [...hooks.getShown()].find(isSameAs(file))
+        const isSame = file.md5 ? ({ md5 }: File) => md5 === file.md5 : isSameAs(file)
+        const own = !getFileUrl(file) && [...hooks.getShown()].find(isSame)
         return own ? { ...file, cdnUrl: own.cdnUrl, source: own.source } : file
       }),
 

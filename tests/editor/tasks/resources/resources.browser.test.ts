@@ -174,6 +174,19 @@ test('files that come while a shared work is being joined are there afterwards',
   expect(told).toContainEqual(['add', [expect.objectContaining({ name: 'late' })]])
 })
 
+test('a picture that was uploaded and renamed after a save comes back with that version', async () => {
+  await open()
+  const fileList = [await paint('cat.png', 30, 20)]
+  await act('ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY', { fileList })
+  const { cdnUrl, ...cat } = getImageFileList()[1]!
+  const json = await serializeCoEditDocument()
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: cat.id, newId: 'tiger.png' })
+  const imageFileList = [{ ...cat, cdnUrl: '', source: '' }]
+  await act('IMPORT_PROJECT_FROM_TO_DOC', { json: { ...json, imageFileList } })
+  expect(cdnUrl).not.toBe('')
+  expect(getImageFileList()).toMatchObject([{ id: 'cat.png', cdnUrl }])
+})
+
 test('a picture gives a new image widget its size, and other widgets a background', async () => {
   await open(
     widget('IMAGE_WIDGET', { fileId: '' }),
