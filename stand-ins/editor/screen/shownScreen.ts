@@ -1,7 +1,7 @@
 // The player's views draw what the player's store holds. Here that follows the open project.
-import mapValues from 'lodash/mapValues.js'
 import { shallowEqual } from 'react-redux'
 
+import { mapValues } from '#base/records.ts'
 import {
   editorStore,
   getComponent,
