@@ -84,6 +84,15 @@ test('a button that is off for a while takes no press, and keeps the keys', asyn
   expect(document.activeElement).toBe(worker)
 })
 
+test('a key that is held presses a button once', async () => {
+  const onClick = vi.fn<() => void>()
+  show(<ToviButton onClick={onClick}>start or stop</ToviButton>)
+    .querySelector('button')!
+    .focus()
+  await userEvent.keyboard('{Enter>3/}')
+  expect(onClick).toHaveBeenCalledTimes(1)
+})
+
 test('a popover that is opened from elsewhere stays until the next click', async () => {
   const popover = createRef<ToviPopoverHandle>()
   const place = show(

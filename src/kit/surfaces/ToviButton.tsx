@@ -50,6 +50,8 @@ export const ToviButton = forwardRef<ToviButtonHandle, ToviButtonProps>(function
       style={style}
       // The attribute "disabled" would take the focus away: keys go on from here while and after it works.
       aria-disabled={disabled}
+      // A key that is held would press again and again, and stop at once what it has started.
+      onKeyDown={(event) => event.repeat && event.key === 'Enter' && event.preventDefault()}
       onClick={(event) => (disabled ? event.stopPropagation() : onClick?.(event))}
     >
       {icon && (

@@ -114,7 +114,7 @@ function WidgetFrame({ widget, screenId, scale, isChosen, onChoose, onEditText }
   const pressKey = (event: KeyboardEvent) => {
     if (event.key === 'Enter' || event.key === ' ') {
       event.preventDefault()
-      if (chooseWidget(id)) onChoose()
+      if (!event.repeat && chooseWidget(id)) onChoose()
     }
     if (event.key !== 'Delete' && event.key !== 'Backspace') return
     // The blocks hear this key, too.
