@@ -23,6 +23,7 @@ import { ScreenDesign } from './screen/ScreenDesign.tsx'
 import { WidgetTray } from './screen/WidgetTray.tsx'
 import { TopBar } from './topBar/TopBar.tsx'
 import { useEditor } from './useEditor.ts'
+import { leaveField } from './controls/leaveField.ts'
 import { useEscape } from './controls/useEscape.ts'
 import { useReaderMode } from './useReaderMode.ts'
 
@@ -44,6 +45,7 @@ export function EditorPage() {
   useEffect(() => {
     const blocks = document.getElementById('blocks')!
     const close = () => {
+      leaveField()
       setPanel(undefined)
       // Menus wait for a click, and blocks keep a finger's for themselves.
       document.body.click()

@@ -193,6 +193,7 @@ test('what one has typed in the card counts, whatever one presses next', async (
   for (const [place, next] of [
     ['20', frames.first()],
     ['30', page.locator('.frames')],
+    ['40', page.locator('#blocks')],
   ] as const) {
     await frames.last().click()
     await field(page, 'X').fill(place)
