@@ -15,7 +15,10 @@ export function zoom(workspace: WorkspaceSvg, x: number, y: number, steps: numbe
   )
   if (new_scale === scale) return
   if (workspace.get_scrollbar() && canvas) {
-    const matrix = canvas.getCTM()
+    // Not by getCTM(): in Firefox it also holds the transform that the page gives the SVG.
+    const to_screen = canvas.getScreenCTM()
+    const matrix =
+      to_screen && workspace.get_parent_svg().getScreenCTM()?.inverse().multiply(to_screen)
     if (!matrix) {
       console.error('Get Canvas CTM failed.')
       return
