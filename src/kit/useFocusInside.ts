@@ -4,10 +4,10 @@ import { useEffect, type RefObject } from 'react'
 export function useFocusInside(element: RefObject<HTMLElement>, isOpen = true): void {
   useEffect(() => {
     const root = element.current
-    const opener = document.activeElement
-    if (!isOpen || !root || !(opener instanceof HTMLElement) || root.contains(opener)) return
+    const opener = document.activeElement as (Element & HTMLOrSVGElement) | null
+    if (!isOpen || !root || !opener || root.contains(opener)) return
     // Whoever is typing or playing isn't interrupted.
-    if (!opener.matches('body, button, [role=button]')) return
+    if (opener.matches(':read-write, iframe')) return
     root.focus({ preventScroll: true })
     return () => {
       const focused = document.activeElement

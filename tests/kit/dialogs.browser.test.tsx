@@ -89,9 +89,11 @@ test('a key that is held since before the dialog came answers nothing', async ()
 test.each([
   ['a button', 'button'],
   ['what acts as a button', '[role=button]'],
+  ['a drawing', 'svg'],
 ])('Tab never leaves a dialog that opens while %s has the focus', async (_, selector) => {
   const place = show(
     <>
+      <svg tabIndex={-1} />
       <button type="button">behind</button>
       <div role="button" tabIndex={0}>
         behind
