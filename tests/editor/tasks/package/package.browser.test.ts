@@ -21,6 +21,8 @@ import { open, projectWith, withBlocks } from '../smallProject.ts'
 
 const services = await startServices()
 startEditor()
+// On a busy machine it may come too late, and programs stay as they are.
+await import('terser')
 
 const getState = () => editorStore.getState()
 const getMessages = () => getState().common.consoleMessages.toArray()
