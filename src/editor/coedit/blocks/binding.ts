@@ -23,6 +23,7 @@ import {
   noteReplay,
   readBlocks,
 } from './compareScreen.ts'
+import { noteOvertakenSteps } from './overtakenSteps.ts'
 import { ProcedurePlugin } from './procedures.ts'
 import { soundBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
@@ -75,13 +76,14 @@ function applyServerOp(op: JSONOp): void {
   const isWhole = op!.length === 3 && typeof component === 'object' && !Array.isArray(component)
   if (isWhole) return
 
+  const storedBefore = readBlocks(docBefore, screenId)
+  if (storedBefore) noteOvertakenSteps(data, storedBefore, stored.workspaceJson)
   const isShown =
     screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
-    const before = soundBlocks(readBlocks(docBefore, screenId) ?? null)
-    replay(changeBlocks(before, sound.workspaceJson), op)
+    replay(changeBlocks(soundBlocks(storedBefore ?? null), sound.workspaceJson), op)
   }
   workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
   workspaceManager.refreshProcedureToolbox()

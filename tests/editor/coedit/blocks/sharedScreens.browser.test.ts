@@ -1,9 +1,10 @@
 import { type Doc, insertOp, removeOp, replaceOp } from 'ot-json1'
 import { afterEach, expect, test, vi } from 'vitest'
 
+import { text_shadow } from '#blocks/tamber.ts'
 import type { FieldDefaultValue } from '#blocks/blocks/fields/text/fieldDefaultValue.ts'
 
-import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
+import { block, join, savedBlocks, text } from '../../../../samples/source/savedBlocks.ts'
 import { editor } from './editorWindow.ts'
 import { defineFunction, parameter } from './savedFunctions.ts'
 import { addCall, at, changeAsFriend, getShared, open, share } from './sharedScreen.ts'
@@ -13,6 +14,8 @@ afterEach(() => void vi.restoreAllMocks())
 const { workspace, workspaceManager } = editor
 const wait = (id: string) => block('sleep', { SECONDS: 1 }, { id })
 const getBlock = (id: string) => workspace.blockDB_.get(id)!
+const items = (count: number) =>
+  `<mutation xmlns="http://www.w3.org/1999/xhtml" items="${count}"></mutation>`
 const toDoc = (value: unknown) => value as Doc
 
 test('two stacks that two people have put into each other stay, and can be edited', async () => {
@@ -160,6 +163,40 @@ test('undo takes no parameter away that somebody else has added since', async ()
   for (const redo of [false, true]) {
     workspace.undo(redo)
     expect(listParams()).toEqual(['高', '远', '长'])
+  }
+})
+
+test('undo leaves the text that somebody else has written in place of the own one', async () => {
+  await share({ A: [block('text', { TEXT: '前' }, { id: 'ONE' }), wait('TWO')] })
+  const one = getBlock('ONE')
+  editor.edit(() => one.set_disabled(true))
+  editor.edit(() => one.get_field('TEXT')!.set_value('我的'))
+  await expect.poll(() => getShared().A!.workspaceJson.blocks.ONE!.fields.TEXT).toBe('我的')
+  await changeAsFriend(replaceOp(at('blocks', 'ONE', 'fields', 'TEXT'), true, '朋友的'))
+  for (const redo of [false, true, false]) {
+    workspace.undo(redo)
+    expect([one.get_field_value('TEXT'), one.disabled]).toEqual(['朋友的', true])
+  }
+  workspace.undo(false)
+  expect([one.get_field_value('TEXT'), one.disabled]).toEqual(['朋友的', false])
+
+  editor.edit(() => one.get_field('TEXT')!.set_value('又是我的'))
+  workspace.undo(false)
+  expect(one.get_field_value('TEXT')).toBe('朋友的')
+})
+
+test('undo leaves the place that somebody else has added below the own one', async () => {
+  await share({ A: [{ ...join(text('一'), text('二')), more: { id: 'ONE', mutation: items(2) } }] })
+  editor.edit(() => getBlock('ONE').addMutation!(undefined))
+  await expect.poll(() => getShared().A!.workspaceJson.blocks.ONE!.mutation).toContain('3')
+  await changeAsFriend(
+    replaceOp(at('blocks', 'ONE', 'mutation'), true, items(4)),
+    insertOp(at('blocks', 'ONE', 'shadows', 'ADD3'), text_shadow('')),
+  )
+  for (const redo of [false, true]) {
+    workspace.undo(redo)
+    const names = getBlock('ONE').inputList.map(({ name }) => name)
+    expect(names).toEqual(expect.arrayContaining(['ADD2', 'ADD3']))
   }
 })
 
