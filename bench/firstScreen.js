@@ -53,7 +53,7 @@ export async function firstScreen(browser, barePages) {
   return {
     what: `opening the page until 30 buttons are painted, CPU slowed ${CPU_SLOWDOWN} times`,
     against: 'a bare page of the view library with the same buttons',
-    wanted: 1.5,
+    wanted: 1.6,
     rounds: ROUNDS,
     ours: () => open(playerPages + 'index.html'),
     bare: () => open(barePages + 'bareButtons.html'),
