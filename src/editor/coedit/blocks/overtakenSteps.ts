@@ -1,21 +1,22 @@
 // Undo takes back what one has done oneself, not what somebody else has put in its place since.
-import { isDeepEqual } from '#base/deepValues.ts'
 import type { ChangeEvent, I } from '#blocks/tamber.ts'
 import type { WorkspaceData } from '#editor/blocklang/workspaces/workspaceData.ts'
 
 import { getPartnerName } from './blockValues.ts'
 
+type ReadValue = (json: I.WorkspaceJson, id: string, name: string) => string | undefined
+
+const readField: ReadValue = ({ blocks }, id, name) => {
+  const fields = blocks[id]?.fields
+  return fields?.[name] ?? fields?.[getPartnerName(name) ?? '']
+}
+
 /** For each kind of step what it has changed. */
-const VALUES: Record<string, (json: I.WorkspaceJson, id: string, name: string) => unknown> = {
+const VALUES: Record<string, ReadValue> = {
   field: readField,
   field_default_value: readField,
   mutation: ({ blocks }, id) => blocks[id]?.mutation,
   comment_text: ({ comments }, id) => comments[id]?.text,
-}
-
-function readField({ blocks }: I.WorkspaceJson, id: string, name: string): unknown {
-  const fields = blocks[id]?.fields
-  return fields?.[name] ?? fields?.[getPartnerName(name) ?? '']
 }
 
 /** The steps stay, and do nothing: the ones before them may have made the very block. */
@@ -31,6 +32,7 @@ export function noteOvertakenSteps(
     const [old, now] = [before, after].map((json) =>
       read?.(json, step._block_id, step.get_name() ?? ''),
     )
-    if (!isDeepEqual(old, now)) step.is_overtaken = true
+    // What is gone comes back as it was.
+    if (old !== undefined && now !== undefined && old !== now) step.is_overtaken = true
   }
 }
