@@ -162,7 +162,7 @@ test('a widget follows the mouse after one has dragged from the empty screen dow
   }
   await drag(screen.x + 20, screen.y + 20, 0, screen.height + 20)
   await drag(x + 10, y + 10, 0, 200)
-  expect((await button.boundingBox())!.y).toBeCloseTo(y + 200, -1)
+  await expect.poll(async () => (await button.boundingBox())!.y).toBeCloseTo(y + 200, -1)
 })
 
 test('one pulls a widget from the tray to its place, and finds each that one adds by a press', async () => {
@@ -378,7 +378,7 @@ test('a widget follows the finger that took it, whatever a second one does there
   await touch('touchStart', [x + 10, y + 60], [x + 50, y + 70])
   await touch('touchMove', [x + 10, y + 110], [x + 50, y + 80])
   await touch('touchEnd')
-  expect((await widget.boundingBox())!.y).toBeCloseTo(y + 100, -1)
+  await expect.poll(async () => (await widget.boundingBox())!.y).toBeCloseTo(y + 100, -1)
 })
 
 test('who adds an item or renames a function types right away', async () => {
