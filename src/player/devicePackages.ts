@@ -11,17 +11,20 @@ import { qrScannerPackage } from './device/widgets/qrScanner/qrScannerPackage.ts
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
 import { screenWidgets } from './packagedWidgets.ts'
 
+export const devicePackages = {
+  phoneDialer: phoneDialerPackage,
+  contactPicker: contactPickerPackage,
+  smsService: smsServicePackage,
+  dialog: dialogPackage,
+  qrCode: qrCodePackage,
+  pedometer: pedometerPackage,
+  qrScanner: qrScannerPackage,
+}
+
 let components: ComponentRecord[] | undefined
 
 /** For the editor, which offers them all. */
 export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
-  (components ??= [
-    phoneDialerPackage,
-    contactPickerPackage,
-    smsServicePackage,
-    dialogPackage,
-    qrCodePackage,
-    pedometerPackage,
-    qrScannerPackage,
-    ...screenWidgets.map(([each]) => each),
-  ].map((each) => registerWidgetPackage(each)))
+  (components ??= [...Object.values(devicePackages), ...screenWidgets.map(([each]) => each)].map(
+    (each) => registerWidgetPackage(each),
+  ))
