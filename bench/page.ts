@@ -1,5 +1,4 @@
 import '#player/player.css'
-
 import type { Comparison } from './comparison.ts'
 
 declare global {

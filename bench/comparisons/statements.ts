@@ -1,5 +1,5 @@
-import { AsyncScheduler, generateAsyncScheduler } from '#player/runtime/scheduler.ts'
 import * as Tovi from '#player/operations.ts'
+import { AsyncScheduler, generateAsyncScheduler } from '#player/runtime/scheduler.ts'
 
 import { timed, type Comparison } from '../comparison.ts'
 

@@ -1,7 +1,6 @@
 // Saving needs these two, which else come late: a page that can't get them any more could never save.
 import 'axios'
 import 'qiniu-js'
-
 import { startAnalytics } from '#base/analytics.ts'
 import { keepEarlyFailures, startCrashReports } from '#base/crashReports.ts'
 import { onWeakNetwork } from '#base/httpClient.ts'

@@ -1,4 +1,5 @@
 import { classNames } from './classNames.ts'
+
 import './iconFont.css'
 
 interface Props {

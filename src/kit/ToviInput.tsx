@@ -17,6 +17,7 @@ import { clampNumber } from '#base/numbers.ts'
 
 import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'
+
 import './textInputs.css'
 import { useFieldText } from './useFieldText.ts'
 

@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from 'react'
 
 import { ToviInput } from './ToviInput.tsx'
+
 import './textInputs.css'
 
 interface ToviSliderProps {

@@ -1,6 +1,6 @@
+import { deepCopy } from '#base/deepValues.ts'
 // How both generations of cloud tables are asked.
 import { describeRequestFailure } from '#base/httpClient.ts'
-import { deepCopy } from '#base/deepValues.ts'
 import { toText } from '#base/values.ts'
 
 import { codedError, readCloudFailure, type CloudResponse } from './cloudReplies.ts'

@@ -1,4 +1,5 @@
 import 'pixi.js/events'
+import Hammer from 'hammerjs'
 import {
   Application,
   type ApplicationOptions,
@@ -9,7 +10,6 @@ import {
   RendererType,
   Ticker,
 } from 'pixi.js'
-import Hammer from 'hammerjs'
 
 import { ClickTimer } from './clickTimer.ts'
 import { type FrameCallback, FrameCallbacks } from './frameCallbacks.ts'

@@ -13,9 +13,9 @@ import {
 
 import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
+import { readUser } from './user.ts'
 import { openWorkOfAddress } from './work/openWork.ts'
 import { askBeforeLeaving, saveByKey } from './work/saveWork.ts'
-import { readUser } from './user.ts'
 
 startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)

@@ -4,11 +4,11 @@ import { SavedWorks } from '../editor/topBar/SavedWorks.tsx'
 import { DataPanel } from '../playing/DataPanel.tsx'
 import { LogPanel } from '../playing/LogPanel.tsx'
 import { Phone } from '../playing/Phone.tsx'
+import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { EditorLinks } from './EditorLinks.tsx'
 import { SampleList } from './SampleList.tsx'
 import { SampleSheet } from './SampleSheet.tsx'
 import { useChoice } from './useChoice.ts'
-import { usePlayedWork } from '../playing/usePlayedWork.ts'
 
 export function HostPage({ ownWorks }: { ownWorks: string[] }) {
   const { choices, chosen, choose } = useChoice(ownWorks)

@@ -1,6 +1,7 @@
 import { createRoot } from 'react-dom/client'
 
 import { HostPage } from './HostPage.tsx'
+
 // After the styles that it adapts.
 import './host.css'
 

@@ -6,6 +6,7 @@ import type { PublishedWork } from '#work/records.ts'
 import '../playing/phone.css'
 import { PlayerFrame } from '../playing/PlayerFrame.tsx'
 import { useSizeOf } from '../playing/useSizeOf.ts'
+
 import './shownPhone.css'
 
 type Loading = Promise<PublishedWork | undefined>

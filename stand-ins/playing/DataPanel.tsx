@@ -1,4 +1,5 @@
 import type { Report } from './report.ts'
+
 import './report.css'
 
 export const DataPanel = ({ report }: { report: Report }) => (

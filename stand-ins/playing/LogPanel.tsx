@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
 
 import type { LogLine } from './report.ts'
+
 import './report.css'
 
 export function LogPanel({ lines, clear }: { lines: LogLine[]; clear: () => void }) {

@@ -1,5 +1,5 @@
-import { BrowserWebSocketBridge } from '#player/device/extension/modules/browserWebSocketBridge.ts'
 import type { HttpPlugin } from '#player/core/shellPlugins.ts'
+import { BrowserWebSocketBridge } from '#player/device/extension/modules/browserWebSocketBridge.ts'
 
 import { install, later } from './install.ts'
 

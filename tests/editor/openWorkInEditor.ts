@@ -1,8 +1,8 @@
 // Opens packaged works whose blocks came along, and packs them again.
 import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
 import { importExtensionWidgetCode } from '#editor/blocklang/extensionImport.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { replaceProject, setProjectCurrentScreenIndex } from '#editor/store/actions/creators.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import bee from '../../samples/bee.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import bee from '../../samples/bee.json'
 import { playWork } from '../player/playWork.ts'
 import { tap } from '../touch.ts'
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import guestBook from '../../samples/guestBook.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import guestBook from '../../samples/guestBook.json'
 import { playWork, type Played } from '../player/playWork.ts'
 import { startServices } from '../services.ts'
 import { tap, writeInto } from '../touch.ts'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import phoneBook from '../../samples/phoneBook.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import phoneBook from '../../samples/phoneBook.json'
 import { DESKTOP, playWork } from '../player/playWork.ts'
 import { tap } from '../touch.ts'
 

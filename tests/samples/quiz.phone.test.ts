@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import quiz from '../../samples/quiz.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import quiz from '../../samples/quiz.json'
 import { playWork } from '../player/playWork.ts'
 import { startServices } from '../services.ts'
 import { tap as tapOn } from '../touch.ts'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import visitingCard from '../../samples/visitingCard.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import visitingCard from '../../samples/visitingCard.json'
 import { playWork, SHELL } from '../player/playWork.ts'
 import { tap, writeInto } from '../touch.ts'
 

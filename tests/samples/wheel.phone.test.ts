@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 
-import wheel from '../../samples/wheel.json'
 import type { PackagedWork } from '#work/records.ts'
 
+import wheel from '../../samples/wheel.json'
 import { playWork } from '../player/playWork.ts'
 import { tap, writeInto } from '../touch.ts'
 

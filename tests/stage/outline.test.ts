@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 
-import { split_convex } from '#stage/textures/convexSplit.ts'
 import type { Point } from '#stage/geometry.ts'
+import { split_convex } from '#stage/textures/convexSplit.ts'
 import { find_corners, trace_outline } from '#stage/textures/outline.ts'
 import { find_inner_points, sample_size, type Texels } from '#stage/textures/texels.ts'
 

@@ -1,4 +1,3 @@
-import type { WorkspaceSvg } from './workspace/workspaceSvg.ts'
 import { Injects } from './container.ts'
 import { TOOLBOX_POSITION } from './enumerations.ts'
 import { set_language } from './messages/setLanguage.ts'
@@ -25,6 +24,7 @@ import {
 import { common_word_prefix, common_word_suffix } from './util/texts.ts'
 import { font_of, text_width } from './util/textWidths.ts'
 import { dom_to_string, parse_attrs, string_to_dom } from './util/xmlText.ts'
+import type { WorkspaceSvg } from './workspace/workspaceSvg.ts'
 
 const TEXT_INPUTS = ['textarea', 'text', 'number', 'email', 'password', 'search', 'tel', 'url']
 

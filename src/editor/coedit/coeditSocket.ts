@@ -1,6 +1,7 @@
-import { environmentConfig } from '#base/settings.ts'
 import type { JSONOp } from 'ot-json1'
 import { io } from 'socket.io-client'
+
+import { environmentConfig } from '#base/settings.ts'
 
 import type { Answer, CoEditClient, JoinAck, SetDocRelay } from './client.ts'
 import {

@@ -1,5 +1,3 @@
-// What an operation on the shared document consists of, and where it reaches.
-import { hasOwn } from '#base/values.ts'
 import {
   type Doc,
   type JSONOp,
@@ -8,6 +6,9 @@ import {
   type Path,
   type,
 } from 'ot-json1'
+
+// What an operation on the shared document consists of, and where it reaches.
+import { hasOwn } from '#base/values.ts'
 
 /** Of the operation's component it has one key alone. */
 export interface ComponentAtPath {

@@ -1,6 +1,7 @@
+import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
+
 import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { dispatchAndWait } from '#editor/store/editorStore.ts'
-import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
 
 import type { Documents } from './areas/namesakes.ts'
 import { withSoundBlocks } from './blocks/screenBlocks.ts'

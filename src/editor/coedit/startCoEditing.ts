@@ -1,5 +1,6 @@
-import { onWidgetImport } from '#editor/blocklang/extensionImport.ts'
 import { type } from 'ot-json1'
+
+import { onWidgetImport } from '#editor/blocklang/extensionImport.ts'
 
 import { followFunctions, tamberOTAdapter } from './blocks/binding.ts'
 import { connectToService } from './coeditSocket.ts'

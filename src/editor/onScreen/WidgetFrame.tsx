@@ -1,3 +1,5 @@
+import { type ReactNode, useState, useSyncExternalStore } from 'react'
+
 import { asyncUpdateProjectWidgetCommonAttribute } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectProjectSelectedWidgetId } from '#editor/store/selectors.ts'
@@ -5,9 +7,9 @@ import { classNames } from '#kit/classNames.ts'
 import { getParentWidget } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import { CANVAS_CHILD_TYPES, ClickType, WidgetType } from '#work/widgetTypes.ts'
-import { type ReactNode, useState, useSyncExternalStore } from 'react'
 
 import { type TextEditRequest, WidgetTextEditor } from './WidgetTextEditor.tsx'
+
 import './widgetFrame.css'
 
 export type OnWidgetChange = (

@@ -1,8 +1,10 @@
-import type { SizeAdaptiveMode } from '#work/widgetTypes.ts'
 import { type SyntheticEvent, useLayoutEffect, useRef } from 'react'
+
+import type { SizeAdaptiveMode } from '#work/widgetTypes.ts'
 
 import { openMultiLineEditor } from './multiLineEditor.ts'
 import { openSingleLineEditor } from './singleLineEditor.ts'
+
 import './textEditor.css'
 
 interface TextEditOptions {

@@ -1,10 +1,11 @@
+import type { ComponentType, ReactNode } from 'react'
+
 import { WidgetBoundary } from '#kit/WidgetBoundary.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SELECTABLE_CLASS_NAME } from '#work/widgetTypes.ts'
-import type { ComponentType, ReactNode } from 'react'
 
 import { type OnWidgetChange, type OnWidgetEdit, WidgetFrame } from './WidgetFrame.tsx'
 

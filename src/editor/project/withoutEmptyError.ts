@@ -1,6 +1,6 @@
+import { omit } from '#base/records.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
-import { omit } from '#base/records.ts'
 
 /** For the player any error message is an error, and every input field once came with an empty one. */
 export function withoutEmptyError(widget: WidgetRecord): WidgetRecord {

@@ -1,7 +1,8 @@
+import { List } from 'immutable'
+
 import { readStoredLanguage } from '#base/messages.ts'
 import { readStoredText, writeStoredText } from '#base/storage.ts'
 import { toExtensionType } from '#work/widgetTypeRegistry.ts'
-import { List } from 'immutable'
 
 import type {
   CommonActions,

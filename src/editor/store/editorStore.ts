@@ -1,5 +1,6 @@
-import { createTaskMiddleware, type Task } from '#base/taskMiddleware.ts'
 import { applyMiddleware, combineReducers, legacy_createStore, type Store } from 'redux'
+
+import { createTaskMiddleware, type Task } from '#base/taskMiddleware.ts'
 
 import type { EditorAction, EditorActionType } from './actions/editorActions.ts'
 import { cloudSpaceReducer } from './cloudSpace.ts'

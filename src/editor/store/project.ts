@@ -1,8 +1,9 @@
+import { List } from 'immutable'
+
 import { deepCopy } from '#base/deepValues.ts'
 import { PROJECT_VERSION } from '#work/migrateWidgets.ts'
 import type { Position } from '#work/records.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
-import { List } from 'immutable'
 
 import type {
   LoadedProject,

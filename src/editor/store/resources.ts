@@ -1,3 +1,5 @@
+import { List } from 'immutable'
+
 import { fontCatalogue } from '#base/fontCatalogue.ts'
 import type {
   FontFileRecord,
@@ -5,7 +7,6 @@ import type {
   ImageFileRecord,
   SoundFileRecord,
 } from '#work/records.ts'
-import { List } from 'immutable'
 
 import type { ResourceActions } from './actions/otherSliceActions.ts'
 import { ResourceLibraryMode } from './enumerations.ts'

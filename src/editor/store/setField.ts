@@ -1,5 +1,6 @@
-import { hasOwn } from '#base/values.ts'
 import type { List } from 'immutable'
+
+import { hasOwn } from '#base/values.ts'
 
 /** The very same record for a key that it lacks, or a value that it has. */
 export const setField = <T extends object, K extends keyof T>(record: T, key: K, value: T[K]): T =>

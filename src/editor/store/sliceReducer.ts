@@ -1,5 +1,6 @@
-import { hasOwn } from '#base/values.ts'
 import type { Reducer } from 'redux'
+
+import { hasOwn } from '#base/values.ts'
 
 /** One case for each action type of the slice: the compiler finds a missing one. */
 type SliceCases<State, Actions> = {

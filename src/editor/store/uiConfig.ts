@@ -1,5 +1,6 @@
-import { hasOwn } from '#base/values.ts'
 import { mergeDeep } from 'immutable'
+
+import { hasOwn } from '#base/values.ts'
 
 import type { UiConfigActions } from './actions/otherSliceActions.ts'
 import { UiVisibility } from './enumerations.ts'

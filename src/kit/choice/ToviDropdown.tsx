@@ -3,6 +3,7 @@ import { useCallback, useRef, useState, type ReactNode } from 'react'
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
 import { ToviPopover, type ToviPopoverHandle } from '../surfaces/ToviPopover.tsx'
+
 import './dropdown.css'
 
 interface ToviDropdownProps {

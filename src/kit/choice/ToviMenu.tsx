@@ -1,6 +1,7 @@
 import { createContext, useContext, type ReactNode } from 'react'
 
 import type { ChoiceValue } from './choiceValue.ts'
+
 import './choices.css'
 import './menu.css'
 

@@ -2,6 +2,7 @@ import { createContext, useContext, useState, type CSSProperties, type ReactNode
 
 import { classNames } from '../classNames.ts'
 import type { ChoiceValue } from './choiceValue.ts'
+
 import './radioGroup.css'
 
 interface ToviRadioGroupProps<Value> {

@@ -14,6 +14,7 @@ import { useFollowedState } from '../useFollowedState.ts'
 import { useOutsideClick } from '../useOutsideClick.ts'
 import { useShownInSight } from '../useShownInSight.ts'
 import type { ChoiceValue } from './choiceValue.ts'
+
 import './choices.css'
 import './select.css'
 

@@ -1,5 +1,6 @@
 import { classNames } from '../classNames.ts'
 import { useFollowedState } from '../useFollowedState.ts'
+
 import './switch.css'
 
 interface ToviSwitchProps {

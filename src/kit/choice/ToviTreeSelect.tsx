@@ -14,6 +14,7 @@ import { IconFont } from '../IconFont.tsx'
 import { useFollowedState } from '../useFollowedState.ts'
 import { useShownInSight } from '../useShownInSight.ts'
 import type { ChoiceValue } from './choiceValue.ts'
+
 import './choices.css'
 import './treeSelect.css'
 

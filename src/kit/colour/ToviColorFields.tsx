@@ -11,6 +11,7 @@ import { clampNumber } from '#base/numbers.ts'
 
 import { IconFont } from '../IconFont.tsx'
 import { ToviInput } from '../ToviInput.tsx'
+
 import './colorPicker.css'
 
 /** What fields and picker tell of the colour that they made. */

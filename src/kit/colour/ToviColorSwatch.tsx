@@ -2,6 +2,7 @@ import { isTransparentColor, isWhiteColor } from '#base/colours.ts'
 
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
+
 import './swatch.css'
 
 interface ToviColorSwatchProps {

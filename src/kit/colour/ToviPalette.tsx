@@ -14,6 +14,7 @@ import '#base/messages/editorMessages.ts'
 
 import { IconFont } from '../IconFont.tsx'
 import { useShownBeside } from '../useShownBeside.ts'
+
 import './palette.css'
 import {
   beginPaletteHistory,

@@ -8,6 +8,7 @@ import { classNames } from '../classNames.ts'
 import { HotkeyBinding, HotkeyScope } from '../hotkeys/HotkeyScope.tsx'
 import { ToviButton } from '../surfaces/ToviButton.tsx'
 import { ToviDialog } from '../surfaces/ToviDialog.tsx'
+
 import './confirmDialog.css'
 
 export interface ConfirmDialogProps {

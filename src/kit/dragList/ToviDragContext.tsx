@@ -2,6 +2,7 @@ import { Children, createRef, PureComponent, type MouseEvent as Press, type Reac
 import { flushSync } from 'react-dom'
 
 import { classNames } from '../classNames.ts'
+
 import './dragList.css'
 import { DragContext, INDEX_ATTRIBUTE } from './ToviDraggable.tsx'
 

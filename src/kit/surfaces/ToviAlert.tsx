@@ -5,6 +5,7 @@ import '#base/messages/editorMessages.ts'
 
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
+
 import './alert.css'
 
 interface ToviAlertProps {

@@ -9,6 +9,7 @@ import {
 
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
+
 import './button.css'
 
 interface ToviButtonProps {

@@ -13,6 +13,7 @@ import '#base/messages/editorMessages.ts'
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
 import { useFocusInside } from '../useFocusInside.ts'
+
 import './dialog.css'
 
 interface ToviDialogProps {

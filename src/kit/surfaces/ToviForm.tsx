@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { classNames } from '../classNames.ts'
+
 import './form.css'
 
 interface ToviFormProps {

@@ -12,6 +12,7 @@ import {
 import { classNames } from '../classNames.ts'
 import { useOutsideClick } from '../useOutsideClick.ts'
 import { useShownInSight } from '../useShownInSight.ts'
+
 import './popover.css'
 
 interface ToviPopoverProps {

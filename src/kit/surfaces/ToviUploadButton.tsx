@@ -2,6 +2,7 @@ import { useEffect, useRef, useState, type CSSProperties, type ReactNode } from 
 
 import { classNames } from '../classNames.ts'
 import { useShownBeside } from '../useShownBeside.ts'
+
 import './uploadButton.css'
 
 interface ToviUploadButtonProps {

@@ -1,7 +1,6 @@
 // What the shell notices on its own becomes messages of the page to itself, so that the program's
 // handlers never run inside the shell's calls.
 import { APP_TARGET, DEVICE_TARGET } from '#player/core/eventTargets.ts'
-
 import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 const SHAKE_SENSITIVITY = 40

@@ -1,8 +1,8 @@
 // What operations ask of the values that programs hand them. A value that is refused is told to the
 // work's author; then the operation does nothing.
 import { isValidColor } from '#base/colours.ts'
-import { isNumberOrText } from '#base/values.ts'
 import type { RuntimeMessageId } from '#base/messages.ts'
+import { isNumberOrText } from '#base/values.ts'
 import { WidgetValidator, type RuntimeLogInput } from '#player/core/widgetValidator.ts'
 
 import { hasImageResource } from './resources.ts'

@@ -1,5 +1,5 @@
-import { delay } from '#base/timing.ts'
 import { deepCopy } from '#base/deepValues.ts'
+import { delay } from '#base/timing.ts'
 import { cloudRoomApi, type CloudRoom } from '#services/cloudRooms.ts'
 import { closeRoomSocket, loadRoomSocket, type RoomSocket } from '#services/roomSocket.ts'
 

@@ -1,8 +1,8 @@
 // Properties and methods of the widgets whose type is described by a descriptor: device widgets and
 // extension widgets. Each has an instance, which holds its fields and methods while the work runs.
 import { isValidColor, toHex8Color } from '#base/colours.ts'
-import { hasOwn, isPlainObject, isTruthy, toText, valueToText } from '#base/values.ts'
 import type { RuntimeMessageId } from '#base/messages.ts'
+import { hasOwn, isPlainObject, isTruthy, toText, valueToText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import type { WidgetPropertyDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { getWidgetMessageKey, translateWidgetText } from '#work/widgetTypeMessages.ts'

@@ -1,11 +1,11 @@
 import { Container, Graphics, Text } from 'pixi.js'
 
 import { valueToText } from '#base/values.ts'
-
 import type { Actor, ActorChange } from '#stage/actor/actor.ts'
 import { get_actor_center } from '#stage/actor/actorPlacement.ts'
 import { clamp_range, type Point, type Size } from '#stage/geometry.ts'
 import { ActorDialogType } from '#stage/stageTypes.ts'
+
 import { ACTOR_BUBBLE_TEXT_STYLE } from './textStyles.ts'
 
 const MIN_WIDTH = 108

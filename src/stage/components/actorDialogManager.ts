@@ -2,6 +2,7 @@ import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import { StageError } from '#stage/stageResult.ts'
 import type { ActorDialogType } from '#stage/stageTypes.ts'
+
 import { ActorBubbleDialog } from './actorBubbleDialog.ts'
 
 /** What the actors of one stage say and think: one bubble each, at most. */

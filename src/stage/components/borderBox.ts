@@ -4,6 +4,7 @@ import type { Actor } from '#stage/actor/actor.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import { StageError } from '#stage/stageResult.ts'
+
 import { setDropShadow } from './dropShadow.ts'
 import { followTarget } from './outlineFollower.ts'
 

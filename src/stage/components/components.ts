@@ -5,6 +5,7 @@ import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { ComponentZIndex, SCENE_CHILDREN_CONTAINER_INDEX } from '#stage/stageTypes.ts'
+
 import type { ActorDialogManager } from './actorDialogManager.ts'
 import type { BorderBox } from './borderBox.ts'
 import type { CooperationBoxContainer, CooperationTheme } from './cooperationBoxes.ts'

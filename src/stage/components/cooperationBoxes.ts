@@ -1,9 +1,10 @@
 import { Container, Graphics, Sprite, Texture } from 'pixi.js'
 
+import { is_video } from '#stage/playables/videoPlayable.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
-import { is_video } from '#stage/playables/videoPlayable.ts'
 import { textureFrom } from '#stage/textures/textureCache.ts'
+
 import { followTarget, type OutlineTarget } from './outlineFollower.ts'
 
 export interface CooperationTheme {

@@ -1,6 +1,6 @@
 import 'pixi.js/filters'
-import type { Container, Graphics } from 'pixi.js'
 import { DropShadowFilter } from 'pixi-filters/drop-shadow'
+import type { Container, Graphics } from 'pixi.js'
 
 import { deg_to_rad, type Point, type Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'

@@ -1,6 +1,7 @@
 import { Container, Graphics, Sprite, Text } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
+
 import { fitText } from './fitText.ts'
 import type { ResourceLoaderQueue } from './resourceLoaderQueue.ts'
 import { LOADING_BANNER_TEXT_STYLE } from './textStyles.ts'

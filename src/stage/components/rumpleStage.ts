@@ -1,5 +1,6 @@
 import { Stage } from '#stage/stage.ts'
 import type { StageMakers } from '#stage/stageMakers.ts'
+
 import { type ComponentMakers, Components } from './components.ts'
 
 export type HostMakers = StageMakers & ComponentMakers

@@ -1,7 +1,6 @@
 import { type Container, Sprite, Texture } from 'pixi.js'
 
 import { releaseStream } from '#base/microphone.ts'
-
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import { CameraStatus } from '#stage/stageTypes.ts'

@@ -2,6 +2,7 @@ import { Container, Graphics, Text, type TextStyleOptions } from 'pixi.js'
 
 import { clamp_range, type Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
+
 import { onStageResize } from './stageSize.ts'
 import { GRID_LABEL_SHADOW_TEXT_STYLE, GRID_LABEL_TEXT_STYLE } from './textStyles.ts'
 

@@ -1,6 +1,6 @@
 import 'pixi.js/filters'
-import type { Container, FilterSystem, RenderSurface, Texture } from 'pixi.js'
 import { TwistFilter } from 'pixi-filters/twist'
+import type { Container, FilterSystem, RenderSurface, Texture } from 'pixi.js'
 
 import type { Point } from '../geometry.ts'
 import { filterAreaOf } from './filterArea.ts'

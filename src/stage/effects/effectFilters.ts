@@ -1,8 +1,8 @@
 import 'pixi.js/filters'
-import { ColorMatrixFilter, type Container, DisplacementFilter, type Filter } from 'pixi.js'
 import { AsciiFilter } from 'pixi-filters/ascii'
 import { PixelateFilter } from 'pixi-filters/pixelate'
 import { TwistFilter } from 'pixi-filters/twist'
+import { ColorMatrixFilter, type Container, DisplacementFilter, type Filter } from 'pixi.js'
 
 import type { Actor } from '../actor/actor.ts'
 import { clamp_range, deg_to_rad, type Point } from '../geometry.ts'

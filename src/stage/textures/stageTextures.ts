@@ -1,6 +1,6 @@
-import { loadSpriteSheetFile, type SpriteSheetFile } from './spriteSheetFile.ts'
 import type { StageData } from '../stageData.ts'
 import { StageError, StageResult } from '../stageResult.ts'
+import { loadSpriteSheetFile, type SpriteSheetFile } from './spriteSheetFile.ts'
 import {
   addressOfPicture,
   allTextureIds,

@@ -1,7 +1,7 @@
 import type { Texture } from 'pixi.js'
 
-import { split_convex } from './convexSplit.ts'
 import { clamp_range, type Point } from '../geometry.ts'
+import { split_convex } from './convexSplit.ts'
 import { find_corners, trace_outline } from './outline.ts'
 import { trace_parts, trace_whole } from './pictureParts.ts'
 import { find_inner_points, sample_size, type Texels } from './texels.ts'

@@ -6,8 +6,8 @@ import {
   getImageFileMap,
   read_option,
 } from '#editor/editor.ts'
-import { classNames } from '#kit/classNames.ts'
 import { ToviMenu, ToviMenuItem } from '#kit/choice/ToviMenu.tsx'
+import { classNames } from '#kit/classNames.ts'
 
 import { askForNewName, newThings, type NewThing } from '../library/newThings.ts'
 import { usePopUp } from '../useEditor.ts'

@@ -7,10 +7,11 @@ import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
-import { usePopUp } from '../useEditor.ts'
 import { useEscape } from '../controls/useEscape.ts'
+import { usePopUp } from '../useEditor.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
+
 import './blocks.css'
 
 export const BlockPopUps = () => (

@@ -1,5 +1,6 @@
 import { useEditor } from '../useEditor.ts'
 import { useWorkspace } from './useWorkspace.ts'
+
 import './blocks.css'
 
 /** Where the first block belongs. */

@@ -4,6 +4,7 @@ import { workspaceManager } from '#editor/editor.ts'
 
 import { useEditor } from '../useEditor.ts'
 import { useWorkspace } from './useWorkspace.ts'
+
 import './blocks.css'
 
 /** Covers the place for blocks while it can't show those of the screen: what one built there would be lost. */

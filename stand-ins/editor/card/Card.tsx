@@ -12,13 +12,14 @@ import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
+import { useEditor } from '../useEditor.ts'
 import { changeScreen } from '../work/changeScreen.ts'
 import { changeLook, chooseWidget, deleteWidget, renameWidget } from '../work/changeWidget.ts'
-import { useEditor } from '../useEditor.ts'
 import { DataSource } from './DataSource.tsx'
 import { PlaceEditors } from './PlaceEditors.tsx'
 import { PropertyEditor } from './PropertyEditor.tsx'
 import { listProperties } from './widgetProperties.ts'
+
 import './card.css'
 
 /** Beside the phone: what the chosen widget is like, or the bare screen. */

@@ -12,8 +12,8 @@ import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import type { TemplateSlotMap } from '#work/listViewerTemplates.ts'
 import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
-import { changeWidget } from '../work/changeWidget.ts'
 import { useEditor } from '../useEditor.ts'
+import { changeWidget } from '../work/changeWidget.ts'
 
 const table = {
   list: 'cloudTableList',

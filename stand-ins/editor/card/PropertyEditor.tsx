@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 
+import { toText } from '#base/values.ts'
 import { dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
@@ -7,7 +8,6 @@ import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 import { ToviTextarea } from '#kit/ToviTextarea.tsx'
-import { toText } from '#base/values.ts'
 
 import { NumberField } from './NumberField.tsx'
 import type { ShownProperty } from './widgetProperties.ts'

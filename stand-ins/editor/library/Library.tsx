@@ -5,6 +5,7 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { LibraryData } from './LibraryData.tsx'
 import { LibraryFiles } from './LibraryFiles.tsx'
 import { libraryKinds } from './libraryKinds.ts'
+
 import '../card/card.css'
 import './library.css'
 

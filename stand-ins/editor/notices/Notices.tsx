@@ -6,10 +6,10 @@ import { environmentConfig } from '#base/settings.ts'
 import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 
-import { Toasts } from './Toasts.tsx'
-import { useEditor } from '../useEditor.ts'
 import { useEscape } from '../controls/useEscape.ts'
+import { useEditor } from '../useEditor.ts'
 import { readUser } from '../user.ts'
+import { Toasts } from './Toasts.tsx'
 
 export const Notices = () => (
   <>

@@ -5,9 +5,10 @@ import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
 import { PageDialog } from '../controls/PageDialog.tsx'
 import { useEditor } from '../useEditor.ts'
 import { CloudDatabaseGuide } from './CloudDatabaseGuide.tsx'
+import type { Publication } from './publish.ts'
 import { PublishedApp } from './PublishedApp.tsx'
 import { PublishForm } from './PublishForm.tsx'
-import type { Publication } from './publish.ts'
+
 import './publishDialog.css'
 
 /** Gives the app to people who only play it. */

@@ -1,11 +1,11 @@
 import { dispatchEditorAction } from '#editor/editor.ts'
-
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
 import { LogPanel } from '../../playing/LogPanel.tsx'
 import type { Report } from '../../playing/report.ts'
 import { useEditor } from '../useEditor.ts'
 import { DataWatch } from './DataWatch.tsx'
+
 import './runReport.css'
 
 interface Props {

@@ -3,6 +3,7 @@ import { Provider } from 'react-redux'
 
 import { selectCurrentScreen } from '#editor/editor.ts'
 import { loadPartsFor } from '#player/lazyParts.ts'
+
 import '#player/player.css'
 import { ScreenView } from '#player/widgets/ScreenView.tsx'
 import type { ScreenRecord } from '#work/records.ts'
@@ -12,6 +13,7 @@ import { useSizeOf } from '../../playing/useSizeOf.ts'
 import { useEditor } from '../useEditor.ts'
 import { followScreen, showScreen, widgetsOf } from './shownScreen.ts'
 import { WidgetFrames } from './WidgetFrames.tsx'
+
 import './screen.css'
 
 /** The screen on show as the app draws it. `onChoose` hears when somebody picks a widget. */

@@ -13,6 +13,7 @@ import { LongRow } from '../controls/LongRow.tsx'
 import { useEditor } from '../useEditor.ts'
 import { chooseWidget } from '../work/changeWidget.ts'
 import { Tile } from './Tile.tsx'
+
 import './screen.css'
 
 /** Below the phone: what one can put into the app, and what is in it without showing on the screen. */

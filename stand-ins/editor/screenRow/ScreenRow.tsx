@@ -1,5 +1,6 @@
 import { ScreenTabs } from './ScreenTabs.tsx'
 import { UndoButtons } from './UndoButtons.tsx'
+
 import './screenRow.css'
 
 /** Over the blocks: whose they are, and the way back to how they were. */

@@ -10,11 +10,11 @@ import { IconFont } from '#kit/IconFont.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import type { ScreenRecord } from '#work/records.ts'
 
-import { changeScreen } from '../work/changeScreen.ts'
 import { LongRow } from '../controls/LongRow.tsx'
+import { useEscape } from '../controls/useEscape.ts'
 import { askToDelete } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
-import { useEscape } from '../controls/useEscape.ts'
+import { changeScreen } from '../work/changeScreen.ts'
 
 export function ScreenTabs() {
   const screens = useEditor(({ project }) => project.screens)

@@ -1,16 +1,17 @@
 import { useState } from 'react'
 
-import { coEditSession, dispatchEditorAction, editorStore } from '#editor/editor.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { inTime } from '#base/timing.ts'
+import { coEditSession, dispatchEditorAction, editorStore } from '#editor/editor.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { getNetworkAddress } from '../../networkAddress.ts'
-import { saveWork } from '../work/saveWork.ts'
 import { showFailure } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { nicknameOf } from '../user.ts'
+import { saveWork } from '../work/saveWork.ts'
 import { type Invitation, InvitationDialog } from './InvitationDialog.tsx'
+
 import './coEditors.css'
 
 /** All who are at this work, each in the colour that also frames what he has chosen. */

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 
 import { listWorks, type SavedVersion } from '../versions/savedVersions.ts'
 import { VersionLook } from '../versions/VersionLook.tsx'
+
 import './savedWorks.css'
 
 /** Links to all works that the service keeps but the open one, latest first. */

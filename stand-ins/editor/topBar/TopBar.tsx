@@ -10,10 +10,11 @@ import {
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
-import { saveWork } from '../work/saveWork.ts'
 import { useEditor } from '../useEditor.ts'
+import { saveWork } from '../work/saveWork.ts'
 import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
 import { WorkMenu } from './WorkMenu.tsx'
+
 import './topBar.css'
 
 interface Props {

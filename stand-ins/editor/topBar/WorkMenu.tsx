@@ -5,13 +5,14 @@ import { ToviDropdown } from '#kit/choice/ToviDropdown.tsx'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 
 import { blockSamples } from '../../../samples/list.ts'
-import { openFile, readFile } from '../work/openWork.ts'
-import { PublishDialog } from '../publishing/PublishDialog.tsx'
-import { downloadWork, hasUnsavedChanges, saveWork } from '../work/saveWork.ts'
 import { ask } from '../notices/tellUser.ts'
+import { PublishDialog } from '../publishing/PublishDialog.tsx'
 import { useEditor } from '../useEditor.ts'
 import { showVersions, VersionsDialog } from '../versions/VersionsDialog.tsx'
+import { openFile, readFile } from '../work/openWork.ts'
+import { downloadWork, hasUnsavedChanges, saveWork } from '../work/saveWork.ts'
 import { SavedWorks } from './SavedWorks.tsx'
+
 import './workMenu.css'
 
 export function WorkMenu() {

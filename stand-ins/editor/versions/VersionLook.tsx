@@ -1,4 +1,5 @@
 import type { SavedVersion } from './savedVersions.ts'
+
 import './versionLook.css'
 
 /** By these people tell one from another. */

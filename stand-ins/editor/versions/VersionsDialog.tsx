@@ -9,6 +9,7 @@ import { useEditor } from '../useEditor.ts'
 import { restoreVersion } from './restoreVersion.ts'
 import { listVersionsOf, type SavedVersion } from './savedVersions.ts'
 import { VersionLook } from './VersionLook.tsx'
+
 import './versionsDialog.css'
 
 export const showVersions = (isShown: boolean): void =>

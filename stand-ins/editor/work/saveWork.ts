@@ -9,8 +9,8 @@ import {
 } from '#editor/editor.ts'
 import { toKeyString } from '#kit/hotkeys/hotkeyRegistry.ts'
 
-import { openSavedWork, tryToOpen } from './openWork.ts'
 import { ask, showFailure } from '../notices/tellUser.ts'
+import { openSavedWork, tryToOpen } from './openWork.ts'
 
 interface SaveOptions {
   isAutoSave?: boolean

@@ -9,10 +9,10 @@ import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { setProjectModified } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 
+import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
 import { make_dice } from '../../blocks/dice.ts'
 import { connect_somewhere, type_into } from '../../blocks/edits.ts'
 import { read_program } from '../../blocks/readProgram.ts'
-import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)

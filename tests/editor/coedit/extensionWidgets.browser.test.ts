@@ -3,8 +3,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
 import '#base/messages/editorMessages.ts'
-import { delay } from '#base/timing.ts'
 import { settings } from '#base/settings.ts'
+import { delay } from '#base/timing.ts'
 import {
   importExtensionWidgetCode,
   loadProjectExtensionWidgets,
@@ -17,8 +17,8 @@ import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { widgetRecord } from '../../player/openWork.ts'
 import { make_dice } from '../../blocks/dice.ts'
+import { widgetRecord } from '../../player/openWork.ts'
 import { openBlankProject } from '../tasks/openBlankProject.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 

@@ -1,6 +1,6 @@
+import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
 // A whole editor without a page, for one of several people who edit a work. Each needs modules of its own.
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
-import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
+import { writeStoredText } from '#base/storage.ts'
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { initDataWatch } from '#editor/store/dataWatch/initDataWatch.ts'
@@ -11,9 +12,8 @@ import {
 } from '#editor/store/dataWatch/watchedEntries.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { editorWidgetMap } from '#work/editorWidgetMap.ts'
-import type { WidgetRecord } from '#work/records.ts'
 import { generateDocumentName } from '#work/localDocuments.ts'
-import { writeStoredText } from '#base/storage.ts'
+import type { WidgetRecord } from '#work/records.ts'
 
 const variable = (id: string) => ({ id, name: id, defaultValue: '0', value: '0' })
 const screen = { ...createScreenRecord('一'), id: 'S', arrayVariables: [variable('list')] }

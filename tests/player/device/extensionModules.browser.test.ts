@@ -1,16 +1,15 @@
 import { expect, test, vi } from 'vitest'
 
-import { toviShell } from '../inShell.ts'
-
 import { settings } from '#base/settings.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 import {
   extensionHttp,
   extensionWebSocket,
   stepper,
 } from '#player/device/extension/modules/ownModules.ts'
-import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 import { startServices } from '../../services.ts'
+import { toviShell } from '../inShell.ts'
 
 const services = await startServices()
 

@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest'
 
-import { toviShell } from '../inShell.ts'
-
 import { hearWidgetEvents, openWorkWithInstances } from '../deviceWidgets.ts'
+import { toviShell } from '../inShell.ts'
 import { runProgram, widgetRecord } from '../openWork.ts'
 
 const PEDOMETER = widgetRecord({ id: 'PEDOMETER_WIDGET_1', attributes: { stepCount: 0 } })

@@ -2,9 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { shellPlugin } from '#player/core/shellPlugins.ts'
 
-import { toviShell } from '../inShell.ts'
-
 import { hearWidgetEvents, openWorkWithInstances } from '../deviceWidgets.ts'
+import { toviShell } from '../inShell.ts'
 import { runProgram, widgetRecord } from '../openWork.ts'
 
 const dialer = (id: string) =>

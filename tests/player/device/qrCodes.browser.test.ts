@@ -1,12 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
-import { toviShell } from '../inShell.ts'
-
+import { getProperty } from '#player/runtime/widgetProperties.ts'
 // Loaded before the tests begin: on a busy machine that takes its time.
 import '#player/device/widgets/qrScanner/readQrCode.ts'
-import { getProperty } from '#player/runtime/widgetProperties.ts'
 
 import { hearWidgetEvents, openWorkWithInstances } from '../deviceWidgets.ts'
+import { toviShell } from '../inShell.ts'
 import { runProgram, watchLog, widgetRecord } from '../openWork.ts'
 
 const MAKER = widgetRecord({

@@ -1,9 +1,9 @@
-import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import { showActor } from '#player/widgets/actor/showActor.ts'
 import { showBrush } from '#player/widgets/brush/showBrush.ts'
 import { startCanvasPart } from '#player/widgets/canvas/canvasPart.ts'
 import { setStage } from '#player/widgets/stages/stages.ts'
+import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { PackagedWork, WidgetRecord } from '#work/records.ts'
 
 import { openStage } from '../../stage/openStage.ts'

@@ -3,8 +3,8 @@ import { afterEach, expect, test, vi } from 'vitest'
 
 import { allMakers } from '#stage/components/allMakers.ts'
 
-import { playExample } from '../examples/playExample.ts'
 import { outlines, THEMES } from '../examples/outlines.ts'
+import { playExample } from '../examples/playExample.ts'
 import { addActor, closeStages, colourAt, drawPicture, openStage } from '../openStage.ts'
 
 afterEach(() => {

@@ -1,6 +1,6 @@
+import { add_procedure_and_generate_rename_map } from './mergeProcedures.ts'
 // What the readers of both formats share.
 import type { ProcedureManager } from './procedureManager.ts'
-import { add_procedure_and_generate_rename_map } from './mergeProcedures.ts'
 import {
   PROCEDURE_BLOCK_TYPES,
   type ProcedureCaller,

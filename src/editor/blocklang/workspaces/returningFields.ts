@@ -1,3 +1,4 @@
+import { mapValues } from '#base/records.ts'
 import {
   type BaseEvent,
   type ChangeEvent,
@@ -5,7 +6,6 @@ import {
   type DeleteEvent,
   Tamber,
 } from '#blocks/tamber.ts'
-import { mapValues } from '#base/records.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
 import { workspaces } from './workspaceData.ts'

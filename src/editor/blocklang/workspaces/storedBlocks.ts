@@ -1,6 +1,6 @@
+import { mapValues } from '#base/records.ts'
 // What the saved blocks of all screens tell. Save the screen on show before you ask.
 import type { I } from '#blocks/tamber.ts'
-import { mapValues } from '#base/records.ts'
 
 import { getTopBlockMap } from '../blockConfigs.ts'
 import { getTopBlock } from './getTopBlock.ts'

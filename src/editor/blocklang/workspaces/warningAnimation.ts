@@ -1,5 +1,5 @@
-import { delay } from '#base/timing.ts'
 import { darkenColor } from '#base/colours.ts'
+import { delay } from '#base/timing.ts'
 import { type BlockSvg, Tamber, TU } from '#blocks/tamber.ts'
 
 import { emitWorkspaceEvent } from './workspaceEvents.ts'

@@ -1,8 +1,8 @@
 import * as blockQueries from './blockQueries.ts'
 import * as compiler from './compile.ts'
+import { replaceReturningFieldValues } from './returningFields.ts'
 import * as shownScreen from './shownScreen.ts'
 import * as storedBlocks from './storedBlocks.ts'
-import { replaceReturningFieldValues } from './returningFields.ts'
 import * as warningAnimation from './warningAnimation.ts'
 import { workspaceEventBus } from './workspaceEvents.ts'
 

@@ -1,9 +1,9 @@
+import type { Path } from 'ot-json1'
+
 import { isDeepEqual } from '#base/deepValues.ts'
 import { asyncAddBroadcast } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectScreenById } from '#editor/store/selectors.ts'
-
-import type { Path } from 'ot-json1'
 
 import { insertItemOp, readRemoved, readShared, send, type ServerOp } from './sharedValues.ts'
 

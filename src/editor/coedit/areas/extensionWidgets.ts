@@ -1,3 +1,5 @@
+import type { Path } from 'ot-json1'
+
 // The extension widgets of the project: their types must be there before the others' widgets can be shown.
 import { formatIntlMessage } from '#base/messages.ts'
 import {
@@ -15,7 +17,6 @@ import type {
 } from '#work/records.ts'
 import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { isSafeExtensionType, stripExtensionPrefix } from '#work/widgetTypeRegistry.ts'
-import type { Path } from 'ot-json1'
 
 import { copyShared, insertItemOp, readShared, send, type ServerOp, setOp } from './sharedValues.ts'
 

@@ -1,3 +1,5 @@
+import type { Doc } from 'ot-json1'
+
 // Pictures and sounds are called like their files: two people may bring different ones of one name at the same
 // moment.
 import { isDeepEqual } from '#base/deepValues.ts'
@@ -7,7 +9,6 @@ import { selectSoundFileList } from '#editor/store/selectors.ts'
 import { findFreeImageId, getImageFileList } from '#editor/store/widgets/imageFiles.ts'
 import type { ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 import { getUniqueFileName } from '#work/uniqueNames.ts'
-import type { Doc } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 

@@ -1,3 +1,5 @@
+import type { JSONOp } from 'ot-json1'
+
 // The pictures, sounds and icons of the project. What only this device has of them never leaves it.
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
@@ -32,7 +34,6 @@ import {
   type ImageFileRecord,
   type SoundFileRecord,
 } from '#work/records.ts'
-import type { JSONOp } from 'ot-json1'
 
 import {
   copyShared,

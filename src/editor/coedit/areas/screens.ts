@@ -1,3 +1,5 @@
+import { moveOp } from 'ot-json1'
+
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { readScreen } from '#editor/project/readProjectJson.ts'
 import { deserializeScreen, serializeScreen } from '#editor/project/savedScreens.ts'
@@ -12,7 +14,6 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
 import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
 import { setWidgetById } from '#work/editorWidgetMap.ts'
-import { moveOp } from 'ot-json1'
 
 import {
   copyShared,

@@ -1,6 +1,7 @@
+import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp } from 'ot-json1'
+
 // Reads and changes the document that all who edit the work share.
 import { deepCopy, isDeepEqual } from '#base/deepValues.ts'
-import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp } from 'ot-json1'
 
 import { composeAll } from '../changes.ts'
 import { type ComponentAtPath, lookUp } from '../operations.ts'

@@ -1,3 +1,5 @@
+import type { Doc } from 'ot-json1'
+
 // People add a widget or a screen at the same moment: all get one name, and the widgets one place.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
@@ -10,7 +12,6 @@ import { getWidgetById } from '#work/editorWidgetMap.ts'
 import type { Position, WidgetRecord } from '#work/records.ts'
 import { getUniqueName } from '#work/uniqueNames.ts'
 import { SCREEN_HEIGHT } from '#work/widgetTypes.ts'
-import type { Doc } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 import { widget as widgetArea } from './widgets.ts'

@@ -1,3 +1,5 @@
+import type { Path } from 'ot-json1'
+
 // Variables, lists and dictionaries: three kinds that are shared in the same way.
 import {
   asyncAddArrayVariable,
@@ -19,7 +21,6 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { VariableScope } from '#editor/store/enumerations.ts'
 import type { VariableRecord } from '#editor/store/records.ts'
 import { selectScreenById } from '#editor/store/selectors.ts'
-import type { Path } from 'ot-json1'
 
 import type { ComponentAtPath } from '../operations.ts'
 import {

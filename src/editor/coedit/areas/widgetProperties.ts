@@ -1,3 +1,5 @@
+import type { Doc, JSONOp, Path } from 'ot-json1'
+
 // Widgets of screens and those of the whole project keep their properties in the same places.
 import { hasOwn } from '#base/values.ts'
 import { makeContentTitle, setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
@@ -5,7 +7,6 @@ import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
 import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
-import type { Doc, JSONOp, Path } from 'ot-json1'
 
 import { changes, composeAll } from '../changes.ts'
 import { coEditSession } from '../session.ts'

@@ -1,5 +1,6 @@
-import type { I } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
+
+import type { I } from '#blocks/tamber.ts'
 
 import type { BasePlugin } from './basePlugin.ts'
 import { TransformToOp } from './eventsToOperation.ts'

@@ -1,5 +1,6 @@
-import type { BaseEvent, ChangeEvent, CreateEvent, DeleteEvent, MoveEvent } from '#blocks/tamber.ts'
 import type { JSONOp, JSONOpComponent } from 'ot-json1'
+
+import type { BaseEvent, ChangeEvent, CreateEvent, DeleteEvent, MoveEvent } from '#blocks/tamber.ts'
 
 import type { OpComponentItem, PathAnalysis } from './blockPaths.ts'
 

@@ -1,3 +1,5 @@
+import type { JSONOp } from 'ot-json1'
+
 // Joins the blocks of the editor to the project that several people edit.
 //
 // What one does on the page becomes operations (eventsToOperation.ts). They wait until it is over
@@ -11,7 +13,6 @@ import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import type { JSONOp } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 import { OTAdapter } from './adapter.ts'

@@ -1,6 +1,7 @@
+import type { JSONOp, JSONOpComponent, Path } from 'ot-json1'
+
 // What an operation on the blocks of one screen consists of: where its components act, and what they do.
 import { hasOwn } from '#base/values.ts'
-import type { JSONOp, JSONOpComponent, Path } from 'ot-json1'
 
 import { type ComponentAtPath, listComponents } from '../operations.ts'
 

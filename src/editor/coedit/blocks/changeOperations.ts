@@ -1,6 +1,7 @@
+import type { JSONOp } from 'ot-json1'
+
 // What changes of single properties do to the shared document.
 import { type ChangeEvent, type I, is_valid_number, Tamber, TU } from '#blocks/tamber.ts'
-import type { JSONOp } from 'ot-json1'
 
 import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
 import { generate_mutate_op } from './fragmentOperations.ts'

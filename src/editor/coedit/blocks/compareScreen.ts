@@ -1,8 +1,9 @@
+import { type Doc, type JSONOp, type } from 'ot-json1'
+
 // Makes the blocks on the page and those of the shared document one again, whatever has come between them.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { type I, Tamber } from '#blocks/tamber.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { type Doc, type JSONOp, type } from 'ot-json1'
 
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'

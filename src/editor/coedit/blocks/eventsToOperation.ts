@@ -1,5 +1,6 @@
-import { type BaseEvent, type GroupEvent, I, Tamber } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
+
+import { type BaseEvent, type GroupEvent, I, Tamber } from '#blocks/tamber.ts'
 
 import { composeAll } from '../changes.ts'
 import { type BasePlugin, type ElementEvent, is_element_event } from './basePlugin.ts'

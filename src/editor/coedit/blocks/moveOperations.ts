@@ -1,5 +1,6 @@
-import type { I, MoveEvent, vec2 } from '#blocks/tamber.ts'
 import type { JSONOp } from 'ot-json1'
+
+import type { I, MoveEvent, vec2 } from '#blocks/tamber.ts'
 
 import { composeAll } from '../changes.ts'
 import type { ElementEvent } from './basePlugin.ts'

@@ -1,3 +1,5 @@
+import type { JSONOp } from 'ot-json1'
+
 import {
   type BlockSvg,
   check_context,
@@ -8,7 +10,6 @@ import {
   Tamber,
   withoutEvents,
 } from '#blocks/tamber.ts'
-import type { JSONOp } from 'ot-json1'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
 import { soundBlocks } from './screenBlocks.ts'

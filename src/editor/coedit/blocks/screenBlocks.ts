@@ -1,8 +1,9 @@
+import type { Doc } from 'ot-json1'
+
+import { mapValues } from '#base/records.ts'
 import { COLLAPSED_INPUT_NAME, type I, PROCEDURE_BLOCK_TYPES, vec2 } from '#blocks/tamber.ts'
 import { getTopBlock } from '#editor/blocklang/workspaces/getTopBlock.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import { mapValues } from '#base/records.ts'
-import type { Doc } from 'ot-json1'
 
 import { makeShadow } from './shadowOperations.ts'
 import { fitFunctions } from './soundFunctions.ts'

@@ -1,6 +1,7 @@
+import type { JSONOp } from 'ot-json1'
+
 // Shadow blocks stand in the inputs that nothing else fills. Each is made from its input's template.
 import { I, Tamber } from '#blocks/tamber.ts'
-import type { JSONOp } from 'ot-json1'
 
 import { getRecord, inSequence, removeAt, setAt } from './screenOperations.ts'
 

@@ -1,3 +1,4 @@
+import { groupBy } from '#base/lists.ts'
 // What two people have done to one function at once, in a form that holds for everybody.
 import {
   count_returns,
@@ -10,7 +11,6 @@ import {
   read_params,
   Tamber,
 } from '#blocks/tamber.ts'
-import { groupBy } from '#base/lists.ts'
 
 const { DEF, RETURN, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const { PARAM_PREFIX, ARG_PREFIX, RETURN_VALUE } = PROCEDURE_BLOCK_INPUT_NAMES

@@ -1,5 +1,6 @@
-import type { I } from '#blocks/tamber.ts'
 import type { Doc, JSONOp } from 'ot-json1'
+
+import type { I } from '#blocks/tamber.ts'
 
 import { listComponents, lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'

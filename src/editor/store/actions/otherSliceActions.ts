@@ -1,5 +1,6 @@
-import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 import type { List } from 'immutable'
+
+import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 
 import type { UiVisibility } from '../enumerations.ts'
 import type {

@@ -1,5 +1,6 @@
-import type { Position } from '#work/records.ts'
 import type { List } from 'immutable'
+
+import type { Position } from '#work/records.ts'
 
 import type { ProjectJsonFrom, VariableScope } from '../enumerations.ts'
 import type { ProjectScreen, ProjectSource, VariableRecord } from '../records.ts'

@@ -1,6 +1,6 @@
+import type { MessageValues } from '#base/messages.ts'
 // What users are told of the work's data in the cloud.
 import { formatRichMessage } from '#base/richMessage.ts'
-import type { MessageValues } from '#base/messages.ts'
 import {
   openConfirmDialog,
   openSignInDialog,

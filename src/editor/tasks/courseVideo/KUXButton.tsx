@@ -1,5 +1,6 @@
-import { classNames } from '#kit/classNames.ts'
 import type { CSSProperties, MouseEventHandler, ReactNode } from 'react'
+
+import { classNames } from '#kit/classNames.ts'
 
 import './KUXButton.css'
 

@@ -16,6 +16,7 @@ import { type MouseEvent, type PointerEvent, useEffect, useRef, useState } from 
 import { useWindowBox } from './useWindowBox.ts'
 import { ClosingQuestion, EndMask, PauseMask } from './VideoMasks.tsx'
 import type { ResizeDirection } from './windowBox.ts'
+
 import './courseVideo.css'
 
 // Names the controls, as the texts around them do, whatever the browser speaks.

@@ -1,3 +1,6 @@
+import { md5 } from '@noble/hashes/legacy.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
+
 import type { FileCheckResult } from '#base/fileChecks.ts'
 import { countProjectChanges, projectOpenings } from '#editor/project/projectTurns.ts'
 import type { ToastInfo } from '#editor/store/actions/commonActions.ts'
@@ -8,8 +11,6 @@ import {
   updateResourceLibraryArea,
 } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { md5 } from '@noble/hashes/legacy.js'
-import { bytesToHex } from '@noble/hashes/utils.js'
 
 interface FileKind<Checked, Added> {
   fileType: 'image' | 'sound'

@@ -1,3 +1,5 @@
+import { List } from 'immutable'
+
 // What one does to screens, and where one is.
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
@@ -17,7 +19,6 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import type { TaskHandlers } from '#editor/store/handlerTask.ts'
 import { selectFlyoutVisible, selectProjectScreens } from '#editor/store/selectors.ts'
-import { List } from 'immutable'
 
 import { createProjectScreen } from './addScreen.ts'
 import { applyScreenTitle } from './applyScreenTitle.ts'

@@ -1,5 +1,5 @@
-import { clearFieldReferences } from '#editor/blocklang/references/refreshers.ts'
 import { refreshActorFields } from '#editor/blocklang/references/actorFields.ts'
+import { clearFieldReferences } from '#editor/blocklang/references/refreshers.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'

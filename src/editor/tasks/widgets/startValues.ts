@@ -1,5 +1,5 @@
-import { openSignInDialog, showCommonToastInfo } from '#editor/store/actions/creators.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
+import { openSignInDialog, showCommonToastInfo } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 import { selectProjectId, selectUserInfo } from '#editor/store/selectors.ts'

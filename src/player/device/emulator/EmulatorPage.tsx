@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { IconFont } from '#kit/IconFont.tsx'
 
 import { updatePhoneInfo, type EmulatorPageFlag } from './phoneInfo.ts'
+
 import './emulator.css'
 
 interface Props {

@@ -1,11 +1,11 @@
 import { isMobilePlatform, isNativeShell } from '#base/platform.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
+import { findShellPlugin, shellPlugin } from '#player/core/shellPlugins.ts'
 import { getStore } from '#player/core/store.ts'
 import { setCameraDirection } from '#player/core/storeActions.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { noteDeviceFile } from '#player/runtime/deviceFiles.ts'
 
-import { findShellPlugin, shellPlugin } from '#player/core/shellPlugins.ts'
 import { capturePhoto } from './capturePhoto.ts'
 import { chooseFile, chooseNewFile } from './chooseFile.ts'
 

@@ -1,6 +1,5 @@
-import { isNativeShell } from '#base/platform.ts'
 import { clampNumber } from '#base/numbers.ts'
-
+import { isNativeShell } from '#base/platform.ts'
 import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 /** From 0 to 1: what a page outside the shell takes for its brightness. */

@@ -1,7 +1,7 @@
 import { SimpleEmitter } from '#base/simpleEmitter.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 import type { Reading, SensorClass } from '../sensorClass.ts'
-import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 type Listen = (read: (reading: Reading) => void, failed: (failure: unknown) => void) => unknown
 

@@ -1,7 +1,7 @@
+import type { RuntimeMessageId } from '#base/messages.ts'
 // Dictionaries are shared: all who hold one see its changes. The id is that of the dictionary's variable,
 // for whoever watches it. Only a dictionary's own keys count, not those that every record inherits.
 import { hasOwn, isPlainObject, setOwn, toText } from '#base/values.ts'
-import type { RuntimeMessageId } from '#base/messages.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { checkText } from '../argumentChecks.ts'

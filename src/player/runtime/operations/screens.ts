@@ -1,5 +1,5 @@
-import { getPlayerAspectRatio } from '#base/platform.ts'
 import type { RuntimeMessageId } from '#base/messages.ts'
+import { getPlayerAspectRatio } from '#base/platform.ts'
 import { postDataWatch } from '#player/core/hostMessages.ts'
 import { getStore } from '#player/core/store.ts'
 import { setNavigator, setSwitchScreenParam, updateScreen } from '#player/core/storeActions.ts'

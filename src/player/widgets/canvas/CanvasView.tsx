@@ -5,16 +5,17 @@ import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { ActorView } from '../actor/ActorView.tsx'
-import { backgroundAddress } from '../shared/backgroundAddress.ts'
 import { BrushView } from '../brush/BrushView.tsx'
+import { backgroundAddress } from '../shared/backgroundAddress.ts'
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
-import type { WidgetViewProps } from '../widgetViews.ts'
+import { getStage, setStage } from '../stages/stages.ts'
+
 import './canvas.css'
+import type { WidgetViewProps } from '../widgetViews.ts'
 import { setCanvasBackgroundColor, setCanvasBackgroundImage } from './canvasBackground.ts'
 import type { CanvasAttributes } from './canvasModel.ts'
 import { bindActorPressEvents, bindCanvasPressEvents } from './canvasPresses.ts'
 import { fitStage, openCanvasStage, stageSizeOf, takeOverDrawing } from './canvasStage.ts'
-import { getStage, setStage } from '../stages/stages.ts'
 
 /** What can stand on a stage. */
 const childViews = new Map([

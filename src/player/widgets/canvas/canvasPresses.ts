@@ -10,8 +10,8 @@ import { WidgetType } from '#work/widgetTypes.ts'
 
 import * as actors from '../actor/actorTouch.ts'
 import { onFingerUp, onMouseUp } from '../shared/fingers.ts'
-import * as canvases from './canvasOperations.ts'
 import { setStageMouse } from '../stages/stages.ts'
+import * as canvases from './canvasOperations.ts'
 
 type Emit = (id: string, point: Point) => unknown
 

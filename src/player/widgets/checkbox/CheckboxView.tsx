@@ -14,6 +14,7 @@ import {
   setCheckboxWidgetOptionSelected,
   setCheckboxWidgetOptionUnselected,
 } from './checkboxOperations.ts'
+
 import './checkbox.css'
 
 export function CheckboxView({ widget }: { widget: WidgetRecord }) {

@@ -8,6 +8,7 @@ import { reportPress } from '../shared/reportPress.ts'
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import { IMAGE_PLACEHOLDER_URL, TRANSPARENT_GIF, type ImageAttributes } from './imageModel.ts'
 import { emitImagePress } from './imageOperations.ts'
+
 import './image.css'
 
 export function ImageView({ widget }: { widget: WidgetRecord }) {

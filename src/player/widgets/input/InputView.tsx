@@ -1,13 +1,13 @@
 import { memo, useState, type CSSProperties } from 'react'
 import { shallowEqual } from 'react-redux'
 
-import type { RuntimeMessageId } from '#base/messages.ts'
 import { toCssColor } from '#base/colours.ts'
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { resetWidgetAnimations } from '../shared/widgetAnimation.ts'
 import { useReadableColour } from '../shared/useReadableColour.ts'
+import { resetWidgetAnimations } from '../shared/widgetAnimation.ts'
 import { placeOf } from '../shared/widgetElement.ts'
 import { fieldLook } from './fieldLook.ts'
 import {
@@ -18,6 +18,7 @@ import {
 } from './inputModel.ts'
 import { emitInputBlur, emitInputFocus, getInputWidgetDisabled } from './inputOperations.ts'
 import { useTypedText } from './useTypedText.ts'
+
 import './input.css'
 
 interface Props {

@@ -7,8 +7,8 @@ import type { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 import { slotKey } from './listViewerModel.ts'
 import { emitListViewerChildWidgetPress } from './listViewerOperations.ts'
-import { reportListPress } from './reportListPress.ts'
 import { renderListViewerSlot, type ListOfSlots, type SlotContent } from './listViewerSlot.tsx'
+import { reportListPress } from './reportListPress.ts'
 
 interface ListRowProps {
   list: ListOfSlots & { template?: ListViewerTemplate; isTiled: boolean }

@@ -6,7 +6,6 @@ import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
-import { RowGroup } from './RowGroup.tsx'
 import { ListRow } from './ListRow.tsx'
 import {
   LIST_VIEWER_MAX_HEIGHT,
@@ -16,8 +15,10 @@ import {
   slotKey,
   type ListViewerAttributes,
 } from './listViewerModel.ts'
-import { reportListPress } from './reportListPress.ts'
 import type { SlotContent } from './listViewerSlot.tsx'
+import { reportListPress } from './reportListPress.ts'
+import { RowGroup } from './RowGroup.tsx'
+
 import './listViewer.css'
 
 /** Cells by the ids of their columns. */

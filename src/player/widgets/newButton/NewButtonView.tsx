@@ -28,6 +28,7 @@ import {
   ButtonTemplateMode,
   type NewButtonAttributes,
 } from './newButtonModel.ts'
+
 import './newButton.css'
 
 export function NewButtonView({ widget }: { widget: WidgetRecord }) {

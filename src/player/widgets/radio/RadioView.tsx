@@ -2,16 +2,17 @@ import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { accentColour } from '../shared/accentColour.ts'
-import { getWidgetAnimation, playWidgetAnimation } from '../shared/widgetAnimation.ts'
-import { OptionGroup } from '../shared/options/OptionGroup.tsx'
 import { MarkedOption } from '../shared/options/MarkedOption.tsx'
+import { OptionGroup } from '../shared/options/OptionGroup.tsx'
 import { lookOf, type OptionRecord } from '../shared/options/optionModel.ts'
+import { getWidgetAnimation, playWidgetAnimation } from '../shared/widgetAnimation.ts'
 import { ButtonOption } from './ButtonOption.tsx'
 import { RADIO_SIZE_TABLE, RadioMode, type RadioAttributes } from './radioModel.ts'
 import {
   getRadioWidgetSelectedOptionIndex,
   setRadioWidgetOptionSelectedOrDisabled,
 } from './radioOperations.ts'
+
 import './radio.css'
 
 export function RadioView({ widget }: { widget: WidgetRecord }) {

@@ -1,7 +1,7 @@
+import { toNumber } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { positionGetter, positionSetter } from '#player/runtime/attributeOperations.ts'
 import { updateWidgetAttributes, updateWidgetVisible } from '#player/runtime/widgetAccess.ts'
-import { toNumber } from '#base/values.ts'
 
 import {
   changeOption,

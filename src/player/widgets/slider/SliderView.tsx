@@ -15,6 +15,7 @@ import {
   type SliderAttributes,
 } from './sliderModel.ts'
 import { useTurnedPicture } from './useTurnedPicture.ts'
+
 import './slider.css'
 
 export function SliderView({ widget }: { widget: WidgetRecord }) {

@@ -1,6 +1,6 @@
+import type { RuntimeMessageId } from '#base/messages.ts'
 // How a handle is dragged, by fingers and by the mouse.
 import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
-import type { RuntimeMessageId } from '#base/messages.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 

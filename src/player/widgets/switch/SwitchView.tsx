@@ -10,6 +10,7 @@ import { pictureOr } from '../shared/pictureOr.ts'
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
 import { SWITCH_DEFAULTS, type SwitchAttributes } from './switchModel.ts'
 import { getSwitchWidgetState, setSwitchWidgetState } from './switchOperations.ts'
+
 import './switch.css'
 
 const { minWidth, minHeight, templateRatio, openImage, closeImage } = SWITCH_DEFAULTS

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type ReactNode } from 'react'
 
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { settings } from '#base/settings.ts'
 import { toText } from '#base/values.ts'
-import type { RuntimeMessageId } from '#base/messages.ts'
-import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { IconFont } from '#kit/IconFont.tsx'
+import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
@@ -22,6 +22,7 @@ import {
   emitWebViewWidgetLoadError,
   emitWebViewWidgetStartLoad,
 } from './webViewOperations.ts'
+
 import './webView.css'
 
 export function WebPageView({ widget }: { widget: WidgetRecord }) {

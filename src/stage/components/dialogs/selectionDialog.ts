@@ -2,6 +2,7 @@ import { Container, Graphics, Rectangle, Text } from 'pixi.js'
 
 import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
+
 import { drawBoxShadow } from '../dropShadow.ts'
 import { fitText } from '../fitText.ts'
 import { onStageResize } from '../stageSize.ts'

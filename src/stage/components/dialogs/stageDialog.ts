@@ -8,6 +8,7 @@ import type { StageData } from '#stage/stageData.ts'
 import { StageError } from '#stage/stageResult.ts'
 import type { StageScene } from '#stage/stageScene.ts'
 import { StageNodeType } from '#stage/stageTypes.ts'
+
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'
 import { onStageResize } from '../stageSize.ts'
 import {

@@ -2,6 +2,7 @@ import { CanvasTextMetrics, Container, Graphics, Sprite, Text, Texture } from 'p
 
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
+
 import { drawBoxShadow } from '../dropShadow.ts'
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'
 import { StageScrollbar } from '../stageScrollbar.ts'

@@ -4,6 +4,7 @@ import type { Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { VoiceType } from '#stage/stageTypes.ts'
+
 import { drawBoxShadow, setDropShadow } from '../dropShadow.ts'
 import { fitText } from '../fitText.ts'
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'

@@ -1,4 +1,5 @@
 import { VoiceType } from '#stage/stageTypes.ts'
+
 import type { CentralIcon, VoiceDialog } from './voiceDialog.ts'
 
 /** All that the dialog writes. */

@@ -2,6 +2,7 @@
 import { Container, Graphics, Text } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
+
 import { VOICE_CONTENT_TEXT_STYLE } from '../textStyles.ts'
 
 interface VolumeBarOptions {

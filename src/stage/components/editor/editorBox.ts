@@ -3,6 +3,7 @@ import { Container, type Filter, Graphics, Rectangle, Sprite, Text, Texture } fr
 import { type Point, rotate_point } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import { EditorButtonType } from '#stage/stageTypes.ts'
+
 import { makeDropShadow } from '../dropShadow.ts'
 import { nodeOf, type OutlineTarget } from '../outlineFollower.ts'
 import { EDITOR_VALUE_TEXT_STYLE } from '../textStyles.ts'

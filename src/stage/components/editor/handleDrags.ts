@@ -10,6 +10,7 @@ import {
   vector_angle,
 } from '#stage/geometry.ts'
 import { PlayableType } from '#stage/stageTypes.ts'
+
 import { nodeOf } from '../outlineFollower.ts'
 import type { EditorTarget } from './editorBox.ts'
 import type { StageEditor } from './stageEditor.ts'

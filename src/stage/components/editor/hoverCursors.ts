@@ -4,6 +4,7 @@ import { EventBoundary, type FederatedPointerEvent } from 'pixi.js'
 import type { Actor } from '#stage/actor/actor.ts'
 import type { Point } from '#stage/geometry.ts'
 import { is_actor, ownerOf } from '#stage/nodeOwners.ts'
+
 import type { StageEditor } from './stageEditor.ts'
 
 export type CursorName = 'cursor_scale' | 'cursor_rotate'

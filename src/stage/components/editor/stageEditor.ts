@@ -12,6 +12,7 @@ import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { StageError } from '#stage/stageResult.ts'
 import { PlayableType } from '#stage/stageTypes.ts'
+
 import type { ResourceLoaderQueue } from '../resourceLoaderQueue.ts'
 import { EditorBox, type EditorPictures, type EditorTarget } from './editorBox.ts'
 import {

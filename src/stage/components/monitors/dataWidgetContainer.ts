@@ -7,6 +7,7 @@ import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { StageError } from '#stage/stageResult.ts'
 import { DataWidgetType } from '#stage/stageTypes.ts'
+
 import { ListMonitor, type ListMonitorOptions } from './listMonitor.ts'
 import { TimerMonitor } from './timerMonitor.ts'
 import { VariableMonitor, type VariableMonitorOptions } from './variableMonitor.ts'

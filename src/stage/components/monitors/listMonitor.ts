@@ -1,12 +1,12 @@
 import { Container, type FederatedPointerEvent, Graphics, Sprite, Text } from 'pixi.js'
 
 import { valueToText } from '#base/values.ts'
-
 import type { Point, Size } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { DataWidgetType, ListStatus } from '#stage/stageTypes.ts'
+
 import { onButtonPress } from '../dialogs/dialogButton.ts'
 import { LIST_EMPTY_TEXT_STYLE } from '../textStyles.ts'
 import { ListHeader } from './listHeader.ts'

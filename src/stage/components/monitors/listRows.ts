@@ -11,10 +11,10 @@ import {
 } from 'pixi.js'
 
 import { valueToText } from '#base/values.ts'
-
 import { clamp_range, type Size } from '#stage/geometry.ts'
 import { ListItemShade } from '#stage/stageTypes.ts'
 import { findTexture, keepTexture } from '#stage/textures/textureCache.ts'
+
 import { LIST_INDEX_TEXT_STYLE, LIST_VALUE_TEXT_STYLE } from '../textStyles.ts'
 import type { Hold } from './resizableWidget.ts'
 import { WrappedText } from './wrappedText.ts'

@@ -1,9 +1,9 @@
 import { Container, type FederatedPointerEvent, Graphics, Text } from 'pixi.js'
 
 import { valueToText } from '#base/values.ts'
-
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
+
 import { setDropShadow } from '../dropShadow.ts'
 import { TIMER_TIME_TEXT_STYLE, TIMER_UNIT_TEXT_STYLE } from '../textStyles.ts'
 import { ResizableWidget } from './resizableWidget.ts'

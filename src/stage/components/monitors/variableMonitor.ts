@@ -1,12 +1,12 @@
 import { Container, type FederatedPointerEvent, Graphics, Sprite, Text } from 'pixi.js'
 
 import { valueToText } from '#base/values.ts'
-
 import type { Point } from '#stage/geometry.ts'
 import type { StageApp } from '#stage/stageApp.ts'
 import type { StageData } from '#stage/stageData.ts'
 import type { StageEvents } from '#stage/stageEvents.ts'
 import { DataWidgetType, VariableTheme } from '#stage/stageTypes.ts'
+
 import { VARIABLE_NAME_TEXT_STYLE, VARIABLE_PREFIX_TEXT_STYLE } from '../textStyles.ts'
 import { ResizableWidget } from './resizableWidget.ts'
 import { paintVariable, type VariablePainter } from './variablePainters.ts'

@@ -2,6 +2,7 @@ import type { Graphics, Sprite, Text } from 'pixi.js'
 
 import type { Point } from '#stage/geometry.ts'
 import { VariableTheme } from '#stage/stageTypes.ts'
+
 import {
   VARIABLE_ICON_VALUE_TEXT_STYLE,
   VARIABLE_PLAIN_VALUE_TEXT_STYLE,

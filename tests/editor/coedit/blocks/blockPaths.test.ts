@@ -1,8 +1,8 @@
 import { insertOp, type Path, removeOp } from 'ot-json1'
 import { expect, test, vi } from 'vitest'
 
-import { composeAll } from '#editor/coedit/changes.ts'
 import { analyze_path, decompose_and_sort_op } from '#editor/coedit/blocks/blockPaths.ts'
+import { composeAll } from '#editor/coedit/changes.ts'
 
 const inProject = ['tamber', 'A', 'workspaceJson']
 

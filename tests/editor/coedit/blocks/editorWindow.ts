@@ -1,6 +1,6 @@
+import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
 // An editor of its own in a frame: the library has one workspace a page.
 import { MutationAddButton, MutationRemoveButton } from '#blocks/blocks/fields/fieldButtons.ts'
-import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
 import { inGroup } from '#blocks/core/events/withoutEvents.ts'
 import {
   type BaseEvent,

@@ -8,8 +8,8 @@ import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { type Dice, make_dice } from '../../../blocks/dice.ts'
 import type { Editor } from './editorWindow.ts'
-import { defineFunction, parameter } from './savedFunctions.ts'
 import { openEditor } from './openEditor.ts'
+import { defineFunction, parameter } from './savedFunctions.ts'
 
 /** More of them, and others, while you build: VITE_RUNS=100 VITE_SEED=5000 */
 const { VITE_RUNS = 4, VITE_SEED = 0 } = import.meta.env as Record<string, string | undefined>

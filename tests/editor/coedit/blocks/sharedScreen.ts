@@ -2,11 +2,11 @@
 import { type Doc, type JSONOp, type Path } from 'ot-json1'
 import { expect } from 'vitest'
 
-import type { BlockSvg } from '#blocks/tamber.ts'
-import { inGroup } from '#blocks/core/events/withoutEvents.ts'
 import { copyAsJson } from '#base/deepValues.ts'
-import { composeAll } from '#editor/coedit/changes.ts'
+import { inGroup } from '#blocks/core/events/withoutEvents.ts'
+import type { BlockSvg } from '#blocks/tamber.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
+import { composeAll } from '#editor/coedit/changes.ts'
 
 import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'

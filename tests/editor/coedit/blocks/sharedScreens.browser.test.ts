@@ -1,8 +1,8 @@
 import { type Doc, insertOp, removeOp, replaceOp } from 'ot-json1'
 import { afterEach, expect, test, vi } from 'vitest'
 
-import { text_shadow } from '#blocks/tamber.ts'
 import type { FieldDefaultValue } from '#blocks/blocks/fields/text/fieldDefaultValue.ts'
+import { text_shadow } from '#blocks/tamber.ts'
 
 import { block, join, savedBlocks, text } from '../../../../samples/source/savedBlocks.ts'
 import { editor } from './editorWindow.ts'

@@ -18,8 +18,8 @@ import {
 } from '#editor/tasks/backend/storageDictionaries.ts'
 import { getUserWidgetList, reportWidgetUsage } from '#editor/tasks/backend/userWidgets.ts'
 import { getWorkToken, loadWork, saveProject, updateProject } from '#editor/tasks/backend/works.ts'
-import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 import type { ComponentRecord } from '#work/componentRecords.ts'
+import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 
 import { packagedWork } from '../../../player/openWork.ts'
 import { startServices } from '../../../services.ts'

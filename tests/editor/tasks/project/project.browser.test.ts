@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { loadedFontRegistry } from '#base/fontCatalogue.ts'
-import { coEditSession } from '#editor/coedit/session.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { coEditSession } from '#editor/coedit/session.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { SaveProjectOptions } from '#editor/store/actions/taskActions.ts'
 import {

@@ -1,6 +1,6 @@
 import type { JsonJavaScriptGenerator } from '../javascriptGenerator.ts'
-import { number_or_quoted } from '../literals.ts'
 import type { ValueCode } from '../jsonGenerator.ts'
+import { number_or_quoted } from '../literals.ts'
 import { type BlockParts, register_convertors } from './readBlock.ts'
 
 export function load_json_js_generator_shadow(generator: JsonJavaScriptGenerator): void {

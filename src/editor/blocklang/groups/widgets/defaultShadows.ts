@@ -1,8 +1,9 @@
+import escape from 'lodash/escape.js'
+
 import { isTransparentColor } from '#base/colours.ts'
 import { toText } from '#base/values.ts'
 import { number_shadow, text_shadow } from '#blocks/tamber.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
-import escape from 'lodash/escape.js'
 
 import type { ValueTypes } from './checkTypes.ts'
 

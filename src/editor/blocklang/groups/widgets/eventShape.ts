@@ -1,7 +1,8 @@
-import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
-import { getWidgetEvent } from '#work/widgetTypeRegistry.ts'
-import { getWidgetTypeTitle } from '#work/widgetTypeMessages.ts'
 import escape from 'lodash/escape.js'
+
+import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
+import { getWidgetTypeTitle } from '#work/widgetTypeMessages.ts'
+import { getWidgetEvent } from '#work/widgetTypeRegistry.ts'
 
 import { messageText } from '../../registry/definitions.ts'
 import { getOutputCheckTypes, makeWidgetCheckType } from './checkTypes.ts'

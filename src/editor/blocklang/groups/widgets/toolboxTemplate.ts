@@ -1,5 +1,6 @@
-import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 import escape from 'lodash/escape.js'
+
+import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 
 import { TOOLBOX_GAP_SEPARATOR } from '../../registry/toolboxXml.ts'
 import { registerFlyoutLineLabels } from '../../toolbox/flyoutLabels.ts'

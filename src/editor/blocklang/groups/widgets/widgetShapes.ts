@@ -1,3 +1,5 @@
+import escape from 'lodash/escape.js'
+
 // What the shapes of all widgets' blocks have in common.
 import { toText } from '#base/values.ts'
 import {
@@ -10,8 +12,6 @@ import {
 } from '#blocks/tamber.ts'
 import type { WidgetDropdownOption } from '#work/widgetTypeDescriptor.ts'
 import { getWidgetTypeTitle, translateWidgetText } from '#work/widgetTypeMessages.ts'
-
-import escape from 'lodash/escape.js'
 
 import { ToviDropdownField, type ToviDropdownOptions } from '../../fields/dropdownField.ts'
 import { messageText } from '../../registry/definitions.ts'

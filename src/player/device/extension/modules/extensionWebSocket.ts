@@ -1,7 +1,7 @@
 import { isNativeShell } from '#base/platform.ts'
 import { isBlockedSocketHost } from '#base/urls.ts'
-
 import { shellPlugin, type WebSocketPlugin } from '#player/core/shellPlugins.ts'
+
 import { BrowserWebSocketBridge } from './browserWebSocketBridge.ts'
 
 const plugin = () =>

@@ -1,5 +1,6 @@
-import { showPermissionNotice } from '../../plugins/permissionNotice.ts'
 import { shellPlugin } from '#player/core/shellPlugins.ts'
+
+import { showPermissionNotice } from '../../plugins/permissionNotice.ts'
 
 /** The phone's own list of contacts. */
 export const contactsPlugin = {

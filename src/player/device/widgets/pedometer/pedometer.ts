@@ -1,5 +1,4 @@
 import { isNativeShell } from '#base/platform.ts'
-
 import { shellPlugin, type StepCounterPlugin } from '#player/core/shellPlugins.ts'
 
 /** The phone tells its user that it counts. */

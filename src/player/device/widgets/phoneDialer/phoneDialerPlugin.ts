@@ -1,7 +1,7 @@
 import { isNativeShell } from '#base/platform.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 import { showPermissionNotice } from '../../plugins/permissionNotice.ts'
-import { shellPlugin } from '#player/core/shellPlugins.ts'
 
 type CallListener = (state: string) => void
 

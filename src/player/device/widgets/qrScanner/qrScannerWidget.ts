@@ -1,10 +1,10 @@
 import { isNativeShell } from '#base/platform.ts'
 import { isResourceUrl } from '#base/urls.ts'
+import { shellPlugin } from '#player/core/shellPlugins.ts'
 import { getStore } from '#player/core/store.ts'
 import { InvisibleWidget } from '#player/runtime/widgetInstances.ts'
 
 import { getCameraChoosePhoto } from '../../phone/camera.ts'
-import { shellPlugin } from '#player/core/shellPlugins.ts'
 import { ScanErrorCode, scanErrorText } from './scanErrors.ts'
 import { hideScannerPreview, showScannerPreview } from './scannerPreview.tsx'
 

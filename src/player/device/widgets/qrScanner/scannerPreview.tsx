@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { DEFAULT_LOCALE, getMessage } from '#base/messages.ts'
 
 import { BackIcon, ErrorIcon, LightIcon, PhotoIcon } from './scannerIcons.tsx'
+
 import './scanner.css'
 
 interface Preview {

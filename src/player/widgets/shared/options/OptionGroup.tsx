@@ -5,6 +5,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { placeOf, widgetElement } from '../widgetElement.ts'
 import type { OptionGroupAttributes, OptionRecord } from './optionModel.ts'
+
 import './options.css'
 
 interface Props {

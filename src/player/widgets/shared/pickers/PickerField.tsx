@@ -9,6 +9,7 @@ import { ClickType, SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
 import { placeOf, widgetElement } from '../widgetElement.ts'
 import type { PickerAttributes, PickerDialogProps } from './pickerModel.ts'
+
 import './pickers.css'
 
 export interface PickerFieldProps {

@@ -2,8 +2,8 @@
 import { createTheme, ThemeProvider } from '@mui/material/styles'
 import { AdapterDayjs } from '@mui/x-date-pickers/AdapterDayjs'
 import { DateCalendar } from '@mui/x-date-pickers/DateCalendar'
-import { LocalizationProvider } from '@mui/x-date-pickers/LocalizationProvider'
 import { zhCN } from '@mui/x-date-pickers/locales'
+import { LocalizationProvider } from '@mui/x-date-pickers/LocalizationProvider'
 import { TimeClock } from '@mui/x-date-pickers/TimeClock'
 import dayjs, { type Dayjs } from 'dayjs'
 import 'dayjs/locale/zh-cn'
@@ -13,6 +13,7 @@ import { createPortal } from 'react-dom'
 import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
 
 import type { PickerDialogProps } from './pickerModel.ts'
+
 import './pickerDialogs.css'
 
 export const pickerDialogs = { date: DateDialog, time: TimeDialog }
