@@ -7,6 +7,7 @@ import { prepareZXingModule, readBarcodes } from 'zxing-wasm/reader'
 
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'
+import { press } from './editorPages.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -17,7 +18,6 @@ beforeAll(async () => {
 }, 60_000)
 afterAll(() => pages.stop())
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const startPublishing = async (page: Page) => {
   await page.getByText('Tovi', { exact: true }).click()
   await press(page, '发布作品')

@@ -4,6 +4,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'
+import { addButton, countWidgets, press } from './editorPages.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -17,9 +18,6 @@ const openEditor = async (query = ''): Promise<Page> => {
   await page.goto(`${pages.address}editor/${query}`)
   return page
 }
-const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
-const countButtons = (page: Page) => page.locator('.frame').count()
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click()
 const save = (page: Page) => press(page, '保存')
 const saveState = (page: Page) => page.locator('.save').innerText()
 
@@ -55,7 +53,7 @@ test('two windows with one work: who saves later chooses which version stays', a
   await addButton(other)
   await save(other)
   await press(other, '打开那一份')
-  await expect.poll(() => countButtons(other)).toBe(3)
+  await expect.poll(() => countWidgets(other)).toBe(3)
   await addButton(other)
   await save(other)
   await other.getByText('已保存').waitFor()
@@ -89,20 +87,20 @@ test('who comes back by the button of the browser finds the work as it was saved
   await mine.getByText('已保存').waitFor()
   await mine.goto(pages.address)
   await mine.goBack()
-  await expect.poll(() => countButtons(mine)).toBe(2)
+  await expect.poll(() => countWidgets(mine)).toBe(2)
 }, 60_000)
 
 test('a photo in place of a work changes nothing, and a work waits until the open one is saved', async () => {
   await addButton(mine)
   await choose(mine, 'cat.jpg', 'JFIF')
   await mine.getByText('不是 Tovi 的作品文件').waitFor()
-  expect(await countButtons(mine)).toBe(2)
+  expect(await countWidgets(mine)).toBe(2)
 
   await choose(mine, 'other.json', JSON.stringify({ screens: { S: {} }, screenIds: ['S'] }))
   await press(mine, '保存，再打开')
-  await expect.poll(() => countButtons(mine)).toBe(0)
+  await expect.poll(() => countWidgets(mine)).toBe(0)
   const again = await openEditor(query)
-  await expect.poll(() => countButtons(again)).toBe(2)
+  await expect.poll(() => countWidgets(again)).toBe(2)
 }, 60_000)
 
 test('a copy keeps what friends have not got yet when one opens another work', async () => {
@@ -112,7 +110,7 @@ test('a copy keeps what friends have not got yet when one opens another work', a
   await mine.getByText('等待同步').waitFor()
   await choose(mine, 'other.json', JSON.stringify({ screens: { S: {} }, screenIds: ['S'] }))
   await press(mine, '保存副本，再打开')
-  await expect.poll(() => countButtons(mine)).toBe(0)
+  await expect.poll(() => countWidgets(mine)).toBe(0)
 }, 60_000)
 
 test('an open page saves though the site answers no more', async () => {
@@ -198,5 +196,5 @@ test('the editor opens where the browser refuses to store anything', async () =>
     indexedDB.open = refuse
   })
   await page.goto(`${pages.address}editor/${query}`)
-  await expect.poll(() => countButtons(page)).toBe(1)
+  await expect.poll(() => countWidgets(page)).toBe(1)
 }, 60_000)

@@ -9,6 +9,7 @@ import { wavFile } from '../../samples/wavFile.ts'
 import type { Services } from '../../stand-ins/services/server.ts'
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'
+import { addButton, openInTwoWindows } from './editorPages.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -194,28 +195,10 @@ test.each([
   120_000,
 )
 
-const addButton = (page: Page) => page.locator('.tile', { hasText: '按钮' }).click()
 const frames = (page: Page) => page.locator('.frame')
 
-/** Both have a work with one button. */
-async function openInTwoWindows(): Promise<{ mine: Page; theirs: Page }> {
-  const context = await browser.newContext({ viewport: { width: 1280, height: 800 } })
-  const mine = await context.newPage()
-  await mine.goto(`${address}editor/`)
-  await addButton(mine)
-  await mine.getByRole('button', { name: '一起编辑' }).click()
-  const opening = context.waitForEvent('page')
-  await mine.getByRole('link', { name: '先自己开一个窗口试试' }).click()
-  const theirs = await opening
-  await frames(theirs).waitFor()
-  for (const page of [mine, theirs]) {
-    await expect.poll(() => page.locator('.online-users span').count()).toBe(2)
-  }
-  return { mine, theirs }
-}
-
 test('two friends see in two windows what each of them writes, adds and works on', async () => {
-  const { mine, theirs } = await openInTwoWindows()
+  const { mine, theirs } = await openInTwoWindows(pages)
   await frames(theirs).dblclick()
   // Now its text can be typed anew where it stands.
   await theirs.locator('.frames input:focus').waitFor()
@@ -244,7 +227,7 @@ test('two friends see in two windows what each of them writes, adds and works on
 }, 120_000)
 
 test('a friend sees a picture as soon as it is uploaded, and in all places under its new name', async () => {
-  const { mine, theirs } = await openInTwoWindows()
+  const { mine, theirs } = await openInTwoWindows(pages)
   let goOn = () => {}
   const pause = new Promise<void>((resolve) => (goOn = resolve))
   await mine.route(/upload\.tovi/, (route) => pause.then(() => route.continue()))
@@ -293,7 +276,7 @@ test('who asks friends in and gets no answer can try again', async () => {
 }, 60_000)
 
 test('who may only look any more plays the work, and has nothing to change it with', async () => {
-  const { mine, theirs } = await openInTwoWindows()
+  const { mine, theirs } = await openInTwoWindows(pages)
   const { port } = services.ports
   const workId = new URL(mine.url()).searchParams.get('workId')
   const coll_user_id = await theirs.evaluate(() => Number(sessionStorage.getItem('user')))
