@@ -9,7 +9,7 @@ import { startPages } from './startPages.ts'
 let pages: Awaited<ReturnType<typeof startPages>>
 beforeAll(async () => {
   pages = await startPages()
-}, 60_000)
+})
 afterAll(() => pages.stop())
 
 async function openEditor({
@@ -44,32 +44,28 @@ test.each([
   [1366, 768],
   [680, 600],
   [768, 1024],
-])(
-  'at %d × %d one reaches the tabs, the tray and the card',
-  async (width, height) => {
-    const page = await openEditor({ width, height })
-    for (let screens = 1; screens < 10; screens++) await page.getByLabel('添加屏幕').click()
-    for (const name of ['电话', '短信', '通讯录', '计步器']) {
-      await page.locator('.tile', { hasText: '更多' }).click()
-      await page.locator('.tile', { hasText: name }).click()
-    }
-    await addButton(page)
-    for (const target of [
-      page.getByLabel('添加屏幕'),
-      page.locator('.screen-tab[aria-current=true]'),
-      page.getByLabel('撤销'),
-      page.getByRole('button', { name: '运行' }),
-      page.locator('.tile', { hasText: '更多' }),
-      page.locator('.chip', { hasText: '计步器' }),
-      page.locator('.frame'),
-      page.locator('.card').getByLabel('删除'),
-      row(page, '按钮'),
-    ]) {
-      expect.soft(await isInReach(target), String(target)).toBe(true)
-    }
-  },
-  60_000,
-)
+])('at %d × %d one reaches the tabs, the tray and the card', async (width, height) => {
+  const page = await openEditor({ width, height })
+  for (let screens = 1; screens < 10; screens++) await page.getByLabel('添加屏幕').click()
+  for (const name of ['电话', '短信', '通讯录', '计步器']) {
+    await page.locator('.tile', { hasText: '更多' }).click()
+    await page.locator('.tile', { hasText: name }).click()
+  }
+  await addButton(page)
+  for (const target of [
+    page.getByLabel('添加屏幕'),
+    page.locator('.screen-tab[aria-current=true]'),
+    page.getByLabel('撤销'),
+    page.getByRole('button', { name: '运行' }),
+    page.locator('.tile', { hasText: '更多' }),
+    page.locator('.chip', { hasText: '计步器' }),
+    page.locator('.frame'),
+    page.locator('.card').getByLabel('删除'),
+    row(page, '按钮'),
+  ]) {
+    expect.soft(await isInReach(target), String(target)).toBe(true)
+  }
+})
 
 test('by keys alone one opens files, finds earlier versions, and adds and opens a widget', async () => {
   const page = await openEditor()

@@ -12,7 +12,7 @@ import { startPages } from './startPages.ts'
 let pages: Awaited<ReturnType<typeof startPages>>
 beforeAll(async () => {
   pages = await startPages()
-}, 60_000)
+})
 afterAll(() => pages.stop())
 
 /** What each block holds: seconds, a choice out of a list, or a colour. */
@@ -240,7 +240,6 @@ test.each([
       })
     }
   },
-  120_000,
 )
 
 test('a key saves what one types, and a page that would lose it asks first', async () => {
@@ -262,4 +261,4 @@ test('a key saves what one types, and a page that would lose it asks first', asy
   const question = page.waitForEvent('dialog')
   await page.close({ runBeforeUnload: true })
   expect((await question).type()).toBe('beforeunload')
-}, 60_000)
+})

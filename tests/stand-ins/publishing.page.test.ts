@@ -15,7 +15,7 @@ beforeAll(async () => {
   const wasmBinary = await readFile('node_modules/zxing-wasm/dist/reader/zxing_reader.wasm')
   prepareZXingModule({ overrides: { wasmBinary: wasmBinary.buffer as ArrayBuffer } })
   pages = await startPages()
-}, 60_000)
+})
 afterAll(() => pages.stop())
 
 const startPublishing = async (page: Page) => {
@@ -59,7 +59,7 @@ test('a phone that scans the code plays the app, and a computer shows it in a ph
   await page.goto(code!.text)
   await page.getByText('转出来的都好吃').waitFor()
   await page.frameLocator('iframe').getByText('转一转').click()
-}, 60_000)
+})
 
 test('one reads once that a cloud database has other data for those who play', async () => {
   const page = await pages.browser.newPage({ viewport: { width: 1280, height: 800 } })
@@ -83,7 +83,7 @@ test('one reads once that a cloud database has other data for those who play', a
   await press(page, '关闭')
   await startPublishing(page)
   await page.locator('.publish input').waitFor()
-}, 60_000)
+})
 
 test('who opens the page of an app that nobody has published reads it there', async () => {
   const phone = await openOnPhone(`${pages.address}editor/player/1`)

@@ -8,7 +8,7 @@ import { startPages } from './startPages.ts'
 let pages: Awaited<ReturnType<typeof startPages>>
 beforeAll(async () => {
   pages = await startPages()
-}, 60_000)
+})
 afterAll(() => pages.stop())
 
 const save = async (page: Page) => {
@@ -49,7 +49,7 @@ test('one goes back to an earlier version, and from there to what was not saved 
   await page.getByText('已保存').waitFor()
   await page.reload()
   await expect.poll(() => countWidgets(page)).toBe(2)
-}, 60_000)
+})
 
 test('a version that is long on its way takes nothing of what a friend builds meanwhile', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
@@ -67,4 +67,4 @@ test('a version that is long on its way takes nothing of what a friend builds me
   await mine.unroute('**/work/archive/*')
   await restore(mine, 1)
   for (const page of [mine, theirs]) await expect.poll(() => countWidgets(page)).toBe(2)
-}, 90_000)
+})
