@@ -1,7 +1,7 @@
 import { dispatchAndWait, editorStore, selectCurrentScreen } from '#editor/editor.ts'
 import type { ComponentRecord } from '#work/componentRecords.ts'
-import type { Position, ScreenRecord, Size, WidgetRecord } from '#work/records.ts'
-import { SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
+import { findFreePlace } from '#work/freePlace.ts'
+import type { Position, Size, WidgetRecord } from '#work/records.ts'
 
 import { changeWidget } from '../work/changeWidget.ts'
 import { keepPosition } from '../work/widgetPlace.ts'
@@ -14,7 +14,8 @@ export async function addWidget(
 ): Promise<void> {
   const screen = selectCurrentScreen(editorStore.getState())!
   const { size = widget.size, ...attributes } = firstLooks[type] ?? {}
-  const position = middle && size ? placeAround(middle, size) : findPlace(screen, size)
+  const position =
+    middle && size ? placeAround(middle, size) : findFreePlace(size ?? NO_SIZE, widgetsOf(screen))
   const added = await dispatchAndWait({
     type: 'ASYNC_INSERT_PROJECT_WIDGET',
     payload: { widgetType: type, screenId: screen.id, position, size },
@@ -41,21 +42,8 @@ const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | 
   CANVAS_WIDGET: { size: { width: 320, height: 240 } },
 }
 
+/** Of widgets that nobody sees. */
+const NO_SIZE: Size = { width: 0, height: 0 }
+
 const placeAround = ({ x, y }: Position, size: Size): Position =>
   keepPosition({ size }, { x: x - size.width / 2, y: y - size.height / 2 })
-
-const FIRST_TOP = 120
-const GAP = 20
-
-/** In the middle: below all others, in a gap between them, or so that one still sees what it covers. */
-function findPlace(screen: ScreenRecord, size: Size = { width: 0, height: 0 }): Position {
-  const widgets = widgetsOf(screen)
-  const ends = widgets.map(({ position, size: { height } }) => position.y + height + GAP)
-  const isFree = (top: number) =>
-    top + size.height <= SCREEN_HEIGHT &&
-    widgets.every((other, index) => ends[index]! <= top || other.position.y >= top + size.height)
-  const y =
-    [Math.max(FIRST_TOP, ...ends), FIRST_TOP, ...ends].find(isFree) ??
-    FIRST_TOP + GAP * (widgets.length % 8)
-  return keepPosition({ size }, { x: (SCREEN_WIDTH - size.width) / 2, y })
-}
