@@ -44,6 +44,7 @@ test.each([
     expect([is_seen(find(id)), is_seen(find('group'))]).toEqual([false, true])
     expect(find('group').get_parent()?.id).toBe(parent)
     expect(editor.read_stack('hat')).toEqual(stack)
+    expect(read_program(editor.workspace), 'records know no groups').toEqual(before[0])
   }
   check_folded()
   const saved = xml.dom_to_text(xml.workspace_to_dom(editor.workspace))
@@ -66,8 +67,10 @@ test.each([
 })
 
 test('a group is deleted with all that is folded into it, and comes back', () => {
+  const before = read_program(editor.workspace)
   find('print').hide_into_group('Inner', { id: 'inner', group_stop_at: 'last' })
   find('loop').hide_into_group('Outer', { id: 'outer', group_stop_at: 'last' })
+  expect(read_program(editor.workspace)).toEqual(before)
   expect(editor.read_stack('hat')).toEqual(['hat', 'outer', 'last'])
   inGroup(true, () => find('outer').dispose(true, true))
   expect(editor.read_stack('hat')).toEqual(['hat', 'last'])
@@ -94,6 +97,9 @@ test('a collapsed group comes back collapsed when one takes back its release', (
 test('what was written into the comment of a group is there again after redo', () => {
   find('print').hide_into_group('Folded', { id: 'group' })
   find('group').comment!.set_text('Because')
+  expect(Object.values(read_program(editor.workspace).comments)).toMatchObject([
+    { parent_id: 'print', text: 'Because' },
+  ])
   for (const redo of [false, false, true, true]) editor.workspace.undo(redo)
   expect(find('group').comment!.get_text()).toBe('Because')
 })
