@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inGroup, withoutEvents } from '#blocks/core/events/withoutEvents.ts'
 import { PROCEDURE_BLOCK_TYPES, ProcedureManager, Tamber } from '#blocks/tamber.ts'
 
-import { make_dice } from './dice.ts'
+import { make_dice, seeds } from '../dice.ts'
 import { functions } from './examples/functions.ts'
 import { args_of, edit_functions, is_call } from './functionEdits.ts'
 import { openWorkspace } from './openWorkspace.ts'
@@ -81,10 +81,9 @@ function load_again(workspace: Workspace, is_reopened: boolean): void {
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setTimeout'] }))
 afterEach(() => void vi.useRealTimers())
 
-const SEEDS = [1, 2, 3, 4, 5, 6, 7, 8]
-test.each(SEEDS)('functions, calls and parameters stay in step: seed %d', async (seed) => {
+test.each(seeds(8))('functions, calls and parameters stay in step: seed %d', async (seed) => {
   const workspace = openFunctions()
-  const roll = make_dice(seed * 7919)
+  const roll = make_dice(seed)
   // Blocks that come loose are pushed away a little later.
   const settle = () => vi.advanceTimersByTimeAsync(300)
   vi.spyOn(console, 'warn').mockImplementation(() => {})

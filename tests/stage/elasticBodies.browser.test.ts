@@ -5,6 +5,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 import type { ActorPhysics } from '#stage/physics/actorPhysics.ts'
 import { StageEdge } from '#stage/stageTypes.ts'
 
+import { make_dice, seeds } from '../dice.ts'
 import { jelly } from './examples/jelly.ts'
 import { playExample } from './examples/playExample.ts'
 import {
@@ -200,13 +201,8 @@ test('a jelly can be dragged', async () => {
   expect([world.world.GetJointCount(), world.update_callbacks.size]).toEqual([0, 0])
 })
 
-test('whatever happens between two frames, the world goes on', async () => {
-  const seed = Math.floor(Math.random() * 1e9)
-  let state = seed
-  const random = (limit: number) => {
-    state = (state * 48271 + 11) % 2147483647
-    return state % limit
-  }
+test.each(seeds(2))('whatever happens, the world goes on: seed %d', async (seed) => {
+  const random = make_dice(seed)
   const { stage, world, add, frames } = await openWorld()
   const failure = vi.spyOn(console, 'error')
   const size = (): [number, number] => [20 + random(80), 20 + random(80)]
@@ -237,14 +233,14 @@ test('whatever happens between two frames, the world goes on', async () => {
       events[random(events.length)]!(actor, world.get_body(actor.id)!)
     }
     frames(1)
-    expect(failure, `seed ${seed}, frame ${frame}`).not.toHaveBeenCalled()
+    expect(failure, `frame ${frame}`).not.toHaveBeenCalled()
     for (const actor of actors) {
-      expect(Number.isFinite(actor.get_position().x), `seed ${seed}, frame ${frame}`).toBe(true)
+      expect(Number.isFinite(actor.get_position().x), `frame ${frame}`).toBe(true)
     }
   }
   for (const actor of actors) actor.destroy()
   frames(2)
-  expect(world.particle_system.GetParticleCount(), `seed ${seed}`).toBe(0)
+  expect(world.particle_system.GetParticleCount()).toBe(0)
   expect(stage.physics!.destroy_world('STAGE')).toBe(undefined)
   expect(failure).not.toHaveBeenCalled()
 })

@@ -8,7 +8,7 @@ import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice, seeds } from '../../dice.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
@@ -81,10 +81,10 @@ function connect(child: BlockSvg, parent: BlockSvg, roll: Dice): void {
   target.connect(own, true)
 }
 
-test.each([1, 2, 3, 4, 5, 6, 7, 8])('undo and redo bring everything back: seed %d', (seed) => {
+test.each(seeds(8))('undo and redo bring everything back: seed %d', (seed) => {
   workspace.clear(false)
   workspace.clear_undo()
-  const roll = make_dice(seed * 7919)
+  const roll = make_dice(seed)
   const states = [read()]
   for (let step = 0; step < 60; step++) {
     const recorded = workspace.undo_stack_.length

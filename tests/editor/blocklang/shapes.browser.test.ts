@@ -4,7 +4,7 @@ import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
 import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice, seeds } from '../../dice.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
@@ -41,12 +41,12 @@ function look(): object {
   return Object.fromEntries(shown)
 }
 
-test.each([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])(
+test.each(seeds(10))(
   'whatever shape blocks take, undo brings back the one before: seed %d',
   (seed) => {
     workspace.clear(false)
     workspace.undo_stack_.length = 0
-    const roll = make_dice(seed * 7919)
+    const roll = make_dice(seed)
     const pickFrom = <T>(items: T[]): T | undefined => items[roll(items.length)]
     const pick = () => pickFrom(workspace.get_all_blocks().filter((block) => !block.is_shadow()))
     const press = () => {

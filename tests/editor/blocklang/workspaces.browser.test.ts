@@ -10,9 +10,9 @@ import { setProjectModified } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 
 import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
-import { make_dice } from '../../blocks/dice.ts'
 import { connect_somewhere, type_into } from '../../blocks/edits.ts'
 import { read_program } from '../../blocks/readProgram.ts'
+import { make_dice, seeds } from '../../dice.ts'
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
@@ -181,8 +181,8 @@ function edit(roll: ReturnType<typeof make_dice>): void {
   }
 }
 
-test.each([1, 2, 3, 4])('undo goes on where it was when a screen comes back: seed %d', (seed) => {
-  const roll = make_dice(seed * 7919)
+test.each(seeds(4))('undo goes on where it was when a screen comes back: seed %d', (seed) => {
+  const roll = make_dice(seed)
   const read = () => read_program(workspace)
   const histories = ['A', 'B'].map((screenId) => ({ screenId, states: [] as unknown[], now: 0 }))
   let shown = histories[0]!

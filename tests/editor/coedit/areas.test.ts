@@ -5,15 +5,12 @@ import type { ProjectDocument } from '#editor/project/savedProject.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice, seeds } from '../../dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 import { MemoryConnection, restartService } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'
 
 type Editor = typeof sharingEditor
-
-/** More of them, and others, while you build: RUNS=100 SEED=5000 */
-const { RUNS = 4, SEED = 0 } = process.env
 
 /** The same ones for the same seed. */
 const ids = vi.hoisted(() => ({ count: 0 }))
@@ -41,7 +38,7 @@ afterAll(() => {
 async function shareBlankProject(seed: number, people = editors) {
   ids.count = 0
   const work = new SharedWork()
-  const roll = make_dice(seed * 7919)
+  const roll = make_dice(seed)
   for (const editor of [...editors, third]) {
     editor.coEditSession.disconnect()
     editor.openProject()
@@ -130,7 +127,7 @@ const findOrphans = ({ screens }: ProjectDocument): string[] =>
 const withoutValues = (document: unknown): unknown =>
   JSON.parse(JSON.stringify(document, (key, value: unknown) => (key === 'value' ? null : value)))
 
-test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
+test.each(seeds(4))(
   'the document follows every task, and two editors end with one project, seed %d',
   async (seed) => {
     const { roll, work, connections } = await shareBlankProject(seed)

@@ -8,11 +8,8 @@ import { LastingTrouble } from '#editor/coedit/lastingTrouble.ts'
 import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice } from '../../blocks/dice.ts'
+import { type Dice, make_dice, seeds } from '../../dice.ts'
 import { MemoryConnection, restartService } from './memoryConnection.ts'
-
-/** More of them, and others, while you build: RUNS=1000 SEED=5000 */
-const { RUNS = 15, SEED = 0 } = process.env
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -107,10 +104,10 @@ const listWidgets = ({ screens }: Project) =>
     Object.values(widgets).map((widget) => ({ ...widget, screenId })),
   )
 
-test.each(Array.from({ length: Number(RUNS) }, (_, index) => index + 1 + Number(SEED)))(
+test.each(seeds(15))(
   'three people end with one project, and nothing that they made is missing, seed %d',
   async (seed) => {
-    const roll = make_dice(seed * 7919)
+    const roll = make_dice(seed)
     const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
     const work = new SharedWork()
     const users = [join(work, roll), join(work, roll), join(work, roll)]

@@ -17,7 +17,7 @@ import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice } from '../../dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 import { openBlankProject } from '../tasks/openBlankProject.ts'
 import { MemoryConnection } from './memoryConnection.ts'

@@ -1,7 +1,7 @@
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 
 import type { Member, SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import type { Dice } from '../../blocks/dice.ts'
+import type { Dice } from '../../dice.ts'
 
 /** A socket without a network: messages take their time, keep their order, and get lost in breaks. */
 export class MemoryConnection implements Connection {

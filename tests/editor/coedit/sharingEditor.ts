@@ -18,7 +18,7 @@ import type { ImageFileRecord, WidgetRecord } from '#work/records.ts'
 import { getUniqueFileName } from '#work/uniqueNames.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
-import type { Dice } from '../../blocks/dice.ts'
+import type { Dice } from '../../dice.ts'
 import { act, getProject, offerWidgetType, openBlankProject } from '../tasks/openBlankProject.ts'
 
 const TYPES = [

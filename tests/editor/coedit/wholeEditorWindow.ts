@@ -3,7 +3,7 @@ import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { serializeScreen } from '#editor/project/savedScreens.ts'
 
-import type { Dice } from '../../blocks/dice.ts'
+import type { Dice } from '../../dice.ts'
 import { editor as blockEditor } from './blocks/editorWindow.ts'
 // Its tasks take the place of those that blocks alone need.
 import * as sharingEditor from './sharingEditor.ts'

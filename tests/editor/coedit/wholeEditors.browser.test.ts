@@ -3,13 +3,10 @@ import { beforeAll, expect, test } from 'vitest'
 import { delay } from '#base/timing.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice, seeds } from '../../dice.ts'
 import { openEditor } from './blocks/openEditor.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 import type { WholeEditor } from './wholeEditorWindow.ts'
-
-/** More of them, and others, while you build: VITE_RUNS=100 VITE_SEED=5000 */
-const { VITE_RUNS = 2, VITE_SEED = 0 } = import.meta.env as Record<string, string | undefined>
 
 let editors: WholeEditor[]
 beforeAll(async () => {
@@ -37,10 +34,10 @@ const settle = (work: SharedWork, ...settling: WholeEditor[]) =>
     )
     .toBe(true)
 
-test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
+test.each(seeds(2))(
   'two people build screens, widgets and blocks through breaks, and nothing is missing, seed %d',
   async (seed) => {
-    const roll = make_dice(seed * 7919)
+    const roll = make_dice(seed)
     const work = new SharedWork()
     const connections: MemoryConnection[] = []
     await share(work, () => {

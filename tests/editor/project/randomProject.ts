@@ -5,7 +5,7 @@ import type { VariableRecord } from '#editor/store/records.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice } from '../../dice.ts'
 
 const WORDS = ['', '分数', 'a b', '👩‍🚀', '<b>"\\', '__proto__', 'constructor', '\u2028', '0']
 

@@ -11,6 +11,7 @@ import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
+import { seeds } from '../../dice.ts'
 import { openProject } from './openProject.ts'
 import { randomProject } from './randomProject.ts'
 
@@ -28,8 +29,7 @@ function projectWith(widgets: WidgetRecord[], more: object = {}) {
 beforeEach(() => void dispatchEditorAction(setUserInfo(null)))
 
 test('a project is read and written again letter for letter', async () => {
-  for (let count = 0; count < 60; count++) {
-    const seed = 1 + Math.floor(Math.random() * 1e9)
+  for (const seed of seeds(60)) {
     const text = JSON.stringify(randomProject(seed))
     openProject(JSON.parse(text))
     expect(JSON.stringify(await serializeProject()), `seed ${seed}`).toBe(text)

@@ -8,7 +8,7 @@ import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts
 import type { WidgetRecord } from '#work/records.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
-import { make_dice } from '../../blocks/dice.ts'
+import { make_dice, seeds } from '../../dice.ts'
 import { act, getProject, offerWidgetType, openBlankProject } from './openBlankProject.ts'
 
 const TYPES = [
@@ -35,97 +35,94 @@ const screenOf = (widgetId: string) =>
   )
 const currentId = () => getProject().screens.get(getProject().currentScreenIndex)?.id
 
-test.each(Array.from({ length: 12 }, (_, index) => index + 1))(
-  'a project stays whole through random edits, seed %d',
-  (seed) => {
-    const roll = make_dice(seed)
-    const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
-    const chooseScreen = () => choose(listScreens())!.id
-    const isSlot = ({ id }: WidgetRecord) => isListViewer(getParentWidget(id) ?? { type: '' })
-    const chooseWidget = (isFit: (widget: WidgetRecord) => boolean = () => true) =>
-      choose(listWidgets().filter((widget) => !isSlot(widget) && isFit(widget)))
-    const position = () => ({ x: roll(300), y: roll(600) })
+test.each(seeds(12))('a project stays whole through random edits, seed %d', (seed) => {
+  const roll = make_dice(seed)
+  const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
+  const chooseScreen = () => choose(listScreens())!.id
+  const isSlot = ({ id }: WidgetRecord) => isListViewer(getParentWidget(id) ?? { type: '' })
+  const chooseWidget = (isFit: (widget: WidgetRecord) => boolean = () => true) =>
+    choose(listWidgets().filter((widget) => !isSlot(widget) && isFit(widget)))
+  const position = () => ({ x: roll(300), y: roll(600) })
 
-    const changeScreens = [
-      () => act('ASYNC_CREATE_PROJECT_SCREEN', { index: roll(getProject().screens.size + 1) }),
-      () => act('ASYNC_COPY_PROJECT_SCREEN', { screenId: chooseScreen() }),
-      () => act('ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', { index: roll(4) }),
-      () => {
-        if (getProject().screens.size < 2) return
-        act('ASYNC_REMOVE_PROJECT_SCREEN', { screenId: chooseScreen(), isEmitOT: roll(2) > 0 })
-      },
-      () => {
-        const ids = listScreens().map(({ id }) => id)
-        ids.splice(roll(ids.length), 0, ids.pop()!, 'comes later')
-        act('SORT_SCREEN_BY_SCREEN_IDS', { screenIds: ids })
-      },
-    ]
-    const changeWidgets = [
-      () => {
-        const widgetType = choose(TYPES)!
-        const place = { screenId: chooseScreen(), position: position() }
-        act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, ...place })
-      },
-      () => {
-        const canvas = chooseWidget(
-          ({ id, type }) => type === 'CANVAS_WIDGET' && screenOf(id)?.id === currentId(),
-        )
-        const type = roll(3) ? 'ASYNC_INSERT_ACTOR_WIDGET' : 'ASYNC_INSERT_BRUSH_WIDGET'
-        if (canvas) act(type, { widgetId: canvas.id, position: position() })
-      },
-      () => {
-        const source = chooseWidget(({ id }) => screenOf(id)?.widgetIds.includes(id) ?? false)
-        const screen = source && screenOf(source.id)!
-        const screenId = source?.parentId ? screen!.id : chooseScreen()
-        if (source?.parentId && screenId !== currentId()) return
-        const copy = source && cloneScreenWidget(source.id, [...screen!.widgetIds], source.parentId)
-        if (copy) act('ASYNC_COPY_WIDGET_TO_SCREEN', { widgetCloneList: [copy], screenId })
-      },
-      () => {
-        const widget = chooseWidget()
-        if (!widget) return
-        const screenId = screenOf(widget.id)?.id
-        act('ASYNC_DELETE_PROJECT_WIDGET', { widgetId: widget.id, screenId, isEmitOT: roll(2) > 0 })
-      },
-      () => {
-        const widgetId = chooseWidget(isListViewer)?.id
-        if (!widgetId || screenOf(widgetId)?.id !== currentId()) return
-        act('ASYNC_CHANGE_DATA_VIEWER_TEMPLATE', { widgetId, templateType: choose(templates)! })
-      },
-      () => {
-        const [viewer, table] = [isListViewer, isTable].map(chooseWidget)
-        const property = { widgetId: viewer?.id ?? '', key: 'dataSource', value: table?.id ?? '' }
-        act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', property)
-      },
-    ]
+  const changeScreens = [
+    () => act('ASYNC_CREATE_PROJECT_SCREEN', { index: roll(getProject().screens.size + 1) }),
+    () => act('ASYNC_COPY_PROJECT_SCREEN', { screenId: chooseScreen() }),
+    () => act('ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', { index: roll(4) }),
+    () => {
+      if (getProject().screens.size < 2) return
+      act('ASYNC_REMOVE_PROJECT_SCREEN', { screenId: chooseScreen(), isEmitOT: roll(2) > 0 })
+    },
+    () => {
+      const ids = listScreens().map(({ id }) => id)
+      ids.splice(roll(ids.length), 0, ids.pop()!, 'comes later')
+      act('SORT_SCREEN_BY_SCREEN_IDS', { screenIds: ids })
+    },
+  ]
+  const changeWidgets = [
+    () => {
+      const widgetType = choose(TYPES)!
+      const place = { screenId: chooseScreen(), position: position() }
+      act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, ...place })
+    },
+    () => {
+      const canvas = chooseWidget(
+        ({ id, type }) => type === 'CANVAS_WIDGET' && screenOf(id)?.id === currentId(),
+      )
+      const type = roll(3) ? 'ASYNC_INSERT_ACTOR_WIDGET' : 'ASYNC_INSERT_BRUSH_WIDGET'
+      if (canvas) act(type, { widgetId: canvas.id, position: position() })
+    },
+    () => {
+      const source = chooseWidget(({ id }) => screenOf(id)?.widgetIds.includes(id) ?? false)
+      const screen = source && screenOf(source.id)!
+      const screenId = source?.parentId ? screen!.id : chooseScreen()
+      if (source?.parentId && screenId !== currentId()) return
+      const copy = source && cloneScreenWidget(source.id, [...screen!.widgetIds], source.parentId)
+      if (copy) act('ASYNC_COPY_WIDGET_TO_SCREEN', { widgetCloneList: [copy], screenId })
+    },
+    () => {
+      const widget = chooseWidget()
+      if (!widget) return
+      const screenId = screenOf(widget.id)?.id
+      act('ASYNC_DELETE_PROJECT_WIDGET', { widgetId: widget.id, screenId, isEmitOT: roll(2) > 0 })
+    },
+    () => {
+      const widgetId = chooseWidget(isListViewer)?.id
+      if (!widgetId || screenOf(widgetId)?.id !== currentId()) return
+      act('ASYNC_CHANGE_DATA_VIEWER_TEMPLATE', { widgetId, templateType: choose(templates)! })
+    },
+    () => {
+      const [viewer, table] = [isListViewer, isTable].map(chooseWidget)
+      const property = { widgetId: viewer?.id ?? '', key: 'dataSource', value: table?.id ?? '' }
+      act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', property)
+    },
+  ]
 
-    let count = 0
-    const changeVariables = [
-      () => {
-        const place = {
-          variableType: roll(3) ? 'SCREEN' : 'GLOBAL',
-          screenId: chooseScreen(),
-        } as const
-        const id = `VARIABLE_${++count}`
-        act('ASYNC_ADD_PRIMITIVE_VARIABLE', { ...place, id, name: id, defaultValue: 0 })
-      },
-      () => {
-        const screen = choose(listScreens().filter((one) => one.primitiveVariables.length))
-        const id = choose(screen?.primitiveVariables ?? [])?.id
-        const place = { variableType: 'SCREEN', screenId: screen?.id } as const
-        if (id) act('ASYNC_DELETE_PRIMITIVE_VARIABLE', { ...place, id })
-      },
-    ]
+  let count = 0
+  const changeVariables = [
+    () => {
+      const place = {
+        variableType: roll(3) ? 'SCREEN' : 'GLOBAL',
+        screenId: chooseScreen(),
+      } as const
+      const id = `VARIABLE_${++count}`
+      act('ASYNC_ADD_PRIMITIVE_VARIABLE', { ...place, id, name: id, defaultValue: 0 })
+    },
+    () => {
+      const screen = choose(listScreens().filter((one) => one.primitiveVariables.length))
+      const id = choose(screen?.primitiveVariables ?? [])?.id
+      const place = { variableType: 'SCREEN', screenId: screen?.id } as const
+      if (id) act('ASYNC_DELETE_PRIMITIVE_VARIABLE', { ...place, id })
+    },
+  ]
 
-    openBlankProject('首页')
-    for (let edit = 1; edit <= 150; edit++) {
-      choose(
-        choose([changeWidgets, changeWidgets, changeWidgets, changeVariables, changeScreens])!,
-      )!()
-      expect(findFaults(), `edit ${edit}`).toEqual([])
-    }
-  },
-)
+  openBlankProject('首页')
+  for (let edit = 1; edit <= 150; edit++) {
+    choose(
+      choose([changeWidgets, changeWidgets, changeWidgets, changeVariables, changeScreens])!,
+    )!()
+    expect(findFaults(), `edit ${edit}`).toEqual([])
+  }
+})
 
 const isTable = ({ type }: { type: string }) => type === 'TABLE_DATA_WIDGET'
 

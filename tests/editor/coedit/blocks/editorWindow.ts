@@ -29,9 +29,9 @@ import { createHandlerTask } from '#editor/store/handlerTask.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
 import type { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice } from '../../../blocks/dice.ts'
 import { connect_somewhere, edit_comments, in_step, type_into } from '../../../blocks/edits.ts'
 import { edit_functions } from '../../../blocks/functionEdits.ts'
+import { type Dice, make_dice } from '../../../dice.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
 const { PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES

@@ -6,13 +6,10 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 
 import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice } from '../../../blocks/dice.ts'
+import { type Dice, make_dice, seeds } from '../../../dice.ts'
 import type { Editor } from './editorWindow.ts'
 import { openEditor } from './openEditor.ts'
 import { defineFunction, parameter } from './savedFunctions.ts'
-
-/** More of them, and others, while you build: VITE_RUNS=100 VITE_SEED=5000 */
-const { VITE_RUNS = 4, VITE_SEED = 0 } = import.meta.env as Record<string, string | undefined>
 
 let work: SharedWork
 let ann: Editor
@@ -118,10 +115,10 @@ test.each([
   },
 )
 
-test.each(Array.from({ length: Number(VITE_RUNS) }, (_, index) => index + 1 + Number(VITE_SEED)))(
+test.each(seeds(4))(
   'two or three people who edit one screen with many functions end with the same, also after a reload, seed %d',
   async (seed) => {
-    const roll = make_dice(seed * 7919)
+    const roll = make_dice(seed)
     const people = [ann, ben]
     const names = ['跳', '跑', '飞', '游', '爬'].slice(roll(6))
     const functions = names.map((name, index) =>

@@ -10,7 +10,7 @@ import { composeAll } from '#editor/coedit/changes.ts'
 
 import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../../blocks/dice.ts'
+import { make_dice } from '../../../dice.ts'
 import { editor } from './editorWindow.ts'
 
 const { workspace, workspaceManager } = editor

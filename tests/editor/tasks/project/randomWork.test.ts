@@ -13,7 +13,7 @@ import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/stor
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 
-import { type Dice, make_dice } from '../../../blocks/dice.ts'
+import { type Dice, make_dice, seeds } from '../../../dice.ts'
 
 const network = vi.hoisted(() => ({ upload: async (_text: string): Promise<string> => '' }))
 vi.mock('#editor/tasks/uploads/uploadFile.ts', () => ({
@@ -204,8 +204,7 @@ afterEach(() => {
 })
 
 test('nothing is lost or mixed up, whatever comes in between', async () => {
-  for (let run = 0; run < 60; run++) {
-    const seed = 1 + Math.floor(Math.random() * 1e9)
+  for (const seed of seeds(60)) {
     const working = workAtRandom(seed).catch((cause: unknown) => {
       throw new Error(`seed ${seed}`, { cause })
     })
