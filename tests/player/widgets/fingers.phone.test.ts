@@ -77,6 +77,14 @@ test.each([
   await lift()
 })
 
+test('a button that one thumb holds is pressed, however often the other taps meanwhile', async () => {
+  const played = await play(`Tovi.onButtonPress('BUTTON_WIDGET_1', telling('held'))`)
+  const lift = await putFingerOn(played.document.getElementById('BUTTON_WIDGET_1')!)
+  for (let taps = 0; taps < 20; taps += 1) await tap(played, 'TEXT_WIDGET_1')
+  await lift()
+  await expect.poll(played.printed).toEqual(['held'])
+})
+
 test('each quick tap counts on a page that is busy with the first', async () => {
   const ids = ['BUTTON_WIDGET_1', 'BUTTON_WIDGET_2']
   const played = await play(`
