@@ -98,6 +98,18 @@ test('without scrolling, what leaves the view comes back, also when it is higher
   expect(low.get_relative_to_surface_xy()).toEqual([100, innerHeight - low.height])
 })
 
+test('from right to left, too, blocks come back until one sees all of them', () => {
+  const { make } = open({ scrollbars: false, rtl: true })
+  const sides = [10, innerWidth + 10].map((x) => {
+    const { left, right } = make('wait', undefined, [x, 40]).svg_path.getBoundingClientRect()
+    return [Math.round(left), Math.round(right)]
+  })
+  expect(sides).toEqual([
+    [25, expect.any(Number)],
+    [expect.any(Number), innerWidth],
+  ])
+})
+
 test('a block that comes to stand above all others leaves them under the pointer that scrolls', async () => {
   const { make, make_stack } = open()
   const ids = Array.from({ length: 30 }, (_, index) => `${index}`)
