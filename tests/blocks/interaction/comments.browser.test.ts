@@ -55,6 +55,14 @@ test.each<Vec2>([
   ])
 })
 
+test('a note near the edge that shows whole leaves the view where it is', () => {
+  // The bubble begins 20 above and before the place of its note.
+  const note = add_note([22, 22])
+  const before = [...editor.workspace.scroll_xy]
+  note.focus()
+  expect(editor.workspace.scroll_xy).toEqual(before)
+})
+
 describe.each(HANDS)('with %s', (_, next_hand) => {
   test('one opens a note, writes, moves, sizes and closes it', async () => {
     const note = add_note([60, 100])
@@ -155,6 +163,15 @@ test('a note is as high as its text, until somebody sizes it', () => {
   expect(note.get_bubble_size().height).toBe(126)
   note.set_auto_layout(false)
   expect(write('line\n'.repeat(9))).toBe(126)
+})
+
+test('a note shows its last line also in a page that counts edges in', () => {
+  const style = document.head.appendChild(document.createElement('style'))
+  style.textContent = '* { box-sizing: border-box }'
+  const note = add_note([60, 100])
+  note.focus()
+  expect(note.textarea_!.clientHeight).toBe(note.get_bubble_size().height - 52)
+  style.remove()
 })
 
 test('what somebody else has changed takes back what one is doing', async () => {
