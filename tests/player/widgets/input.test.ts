@@ -30,6 +30,15 @@ test('an empty error message is an error, a removed one is none', () => {
   expect(switchTo(false)).toEqual([false, ''])
 })
 
+test("the author's error message comes back when the error is switched on again", () => {
+  openWork([widgetRecord({ id: ID, attributes: { errorMessage: '请填写姓名' } })])
+  const messageAfter = (hasError: boolean) =>
+    runProgram(`Tovi.setProperty('${ID}', 'hasErrorMessage', ${hasError})
+      return Tovi.getInputWidgetErrorMessage('${ID}')`)
+  expect(messageAfter(false)).toBe('')
+  expect(messageAfter(true)).toBe('请填写姓名')
+})
+
 test('methods switch between template and picture, and refuse a picture that is missing', async () => {
   const log = watchLog()
   addWidgetInstance(

@@ -1,4 +1,5 @@
 import { isTruthy } from '#base/values.ts'
+import { getPackagedWidget } from '#player/core/store.ts'
 import type { WidgetPackage } from '#work/widgetPackages.ts'
 import { DISABLED_PROPERTY, SIZE_PROPERTY } from '#work/widgetTypeDescriptor.ts'
 
@@ -21,10 +22,12 @@ import {
 /** Drawn by the input view; this holds the properties for the program's general operations. */
 export class InputWidget extends WidgetWithBackground {}
 
-/** The message alone says whether there is an error: an empty one is enough. */
+/** The message alone says whether there is an error: the author's own, or an empty one. */
 function switchError({ id, value }: { id: string; value: unknown }): void {
   if (!isTruthy(value)) unsetInputWidgetErrorMessage(id)
-  else if (!checkIfInputWidgetHasErrorMessage(id)) setInputWidgetErrorMessage(id, '')
+  else if (!checkIfInputWidgetHasErrorMessage(id)) {
+    setInputWidgetErrorMessage(id, getPackagedWidget(id)?.attributes.errorMessage)
+  }
 }
 
 export const inputPackage: WidgetPackage = {
