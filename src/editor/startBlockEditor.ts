@@ -24,6 +24,7 @@ import { registerToolboxLabels } from './blocklang/toolbox/flyoutLabels.ts'
 import { registerEditorProcedureBlocks } from './blocklang/toolbox/procedureDialogs.ts'
 import { toolboxManager } from './blocklang/toolbox/toolboxManager.ts'
 import { showDragDeleteIcon } from './blocklang/workspaces/dragDeleteIcon.ts'
+import { setEditorWorkspace } from './blocklang/workspaces/editorWorkspace.ts'
 import { WARNING_FILTER } from './blocklang/workspaces/warningAnimation.ts'
 import { workspaceEventBus } from './blocklang/workspaces/workspaceEvents.ts'
 import { workspaceManager } from './blocklang/workspaces/workspaceManager.ts'
@@ -48,6 +49,7 @@ export function startBlockEditor(container: Element): WorkspaceSvg {
     tooltip: true,
     custom_svg_defs: [WARNING_FILTER],
   })
+  setEditorWorkspace(workspace)
   registerEditorProcedureBlocks(workspace)
   registerWidgetCategoryCallbacks()
   registerToolboxLabels()

@@ -108,7 +108,7 @@ export function define_definition(
 
   /** After an answer: much may have happened since the question. */
   function find_record(block: BlockSvg): ProcedureRecord {
-    assert(tamber.mainWorkspace?.get_block_by_id(block.id))
+    assert(block.workspace?.get_block_by_id(block.id))
     const record = get_manager().get_procedure_by_def(block.id)
     assert(record)
     return record

@@ -107,7 +107,12 @@ export class Events extends Injects({
     this.#mark(GroupEventType.GroupStart, this.group_)
   }
   #mark(type: GroupEventType, group: string): void {
-    if (group && this.is_enabled()) this.fire(this.group_event_factory({ type, group }))
+    if (!group || !this.is_enabled()) return
+    // What changes may lie on any of them, and not only on the one that was pressed last.
+    for (const { id, options } of this.workspace_db.db.values()) {
+      if (options.parentWorkspace) continue
+      this.fire(this.group_event_factory({ type, group, workspace_id: id }))
+    }
   }
 
   /** A listener for workspaces on which loose blocks are disabled. */

@@ -1,5 +1,6 @@
-import { type BlockSvg, type I, Tamber } from '#blocks/tamber.ts'
+import { type BlockSvg, type I } from '#blocks/tamber.ts'
 
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { CodeCheckError, type CodeCheckErrorType } from './codeCheckError.ts'
 
 /**
@@ -8,7 +9,7 @@ import { CodeCheckError, type CodeCheckErrorType } from './codeCheckError.ts'
  */
 export function checkDisabledBlocks(json: I.WorkspaceJson, screenId: string): void {
   for (const id of Object.keys(json.blocks)) {
-    const block = Tamber.mainWorkspace?.get_block_by_id(id)
+    const block = getEditorWorkspace()?.get_block_by_id(id)
     const type =
       block?.disabled && block.get_top_parent().is_starting_block() ? getFault(block) : undefined
     if (type) throw new CodeCheckError(type, screenId, id)

@@ -1,7 +1,7 @@
 // For whoever writes about the blocks: saves pictures of all that the open category offers.
 import { delay } from '#base/timing.ts'
-import { Tamber } from '#blocks/tamber.ts'
 
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { downloadBlockImage } from './exportBlockImage.ts'
 
 /** In the page's address, in any letter case. */
@@ -10,7 +10,7 @@ export const BATCH_IMAGE_QUERY_MARKER = 'batchDownloadBlockImage=1'
 const PAUSE_MS = 200
 
 export async function downloadFlyoutBlockImages(): Promise<void> {
-  const blocks = Tamber.mainWorkspace?.get_flyout()?.get_workspace().get_top_blocks() ?? []
+  const blocks = getEditorWorkspace()?.get_flyout()?.get_workspace().get_top_blocks() ?? []
   for (const block of blocks) {
     await downloadBlockImage(block, block.svg_group)
     await delay(PAUSE_MS)

@@ -1,6 +1,8 @@
 import { fetchBlob } from '#base/files.ts'
 import { BINDING, Tamber } from '#blocks/tamber.ts'
 
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
+
 const SVG = 'http://www.w3.org/2000/svg'
 const XLINK = 'http://www.w3.org/1999/xlink'
 const MARGIN = 5
@@ -21,7 +23,7 @@ export async function buildBlockSvg(group: SVGGraphicsElement): Promise<string> 
   const style = document.createElementNS(SVG, 'style')
   const { CONTENT } = Tamber.di_container.get(BINDING.css)
   style.textContent = `${CONTENT} .tamberDropdownArrow { fill: rgba(0, 0, 0, .1); }`
-  const definitions = Tamber.mainWorkspace?.options.svg_defs
+  const definitions = getEditorWorkspace()?.options.svg_defs
   const parts = [definitions, style, copy].map((part) => part && toText(part))
   const box = [x, y, width, height].join(' ')
   return `<svg xmlns="${SVG}" xmlns:xlink="${XLINK}" width="${width}" height="${height}" viewBox="${box}">

@@ -1,15 +1,16 @@
 import { downloadUrl, loadImage } from '#base/files.ts'
-import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
+import type { BlockSvg } from '#blocks/tamber.ts'
 import { setBlockImageDialogInfo } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { buildBlockSvg, getPictureBox } from './blockSvg.ts'
 
 const SCALE = 2
 
 /** Shows the picture of a block in the dialog from which one can save it. */
 export async function exportBlockImage(blockId: string, scale = SCALE): Promise<void> {
-  const block = Tamber.mainWorkspace?.get_block_by_id(blockId)
+  const block = getEditorWorkspace()?.get_block_by_id(blockId)
   if (!block) return
   block.workspace?.draw_whole(block)
   const { width, height } = getPictureBox(block.svg_group)

@@ -1,8 +1,10 @@
-import { type BlockSvg, type Field, Tamber } from '#blocks/tamber.ts'
+import { type BlockSvg, type Field } from '#blocks/tamber.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
+
 /** The blocks of the screen on show. */
-export const getShownBlocks = (): BlockSvg[] => Tamber.mainWorkspace?.get_all_blocks() ?? []
+export const getShownBlocks = (): BlockSvg[] => getEditorWorkspace()?.get_all_blocks() ?? []
 
 let isRefreshing = false
 
@@ -12,7 +14,7 @@ export function refreshToolbox(): void {
   isRefreshing = true
   queueMicrotask(() => {
     isRefreshing = false
-    Tamber.mainWorkspace?.get_toolbox()?.refresh_selection()
+    getEditorWorkspace()?.get_toolbox()?.refresh_selection()
   })
 }
 

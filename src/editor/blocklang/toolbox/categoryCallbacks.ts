@@ -1,11 +1,11 @@
 // What the flyout shows for the rows of screens and widgets.
 import { trackEvent } from '#base/analytics.ts'
-import { Tamber } from '#blocks/tamber.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
 import { selectCurrentScreen, selectOtCollWorkId } from '#editor/store/selectors.ts'
 import { getWidgetDisplayTitle } from '#work/widgetDisplayTitle.ts'
 
 import { getBlockCategoryMap, getBlockTemplate } from '../blockConfigs.ts'
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { getToolboxCategoryText } from './categories.ts'
 import { parseElements } from './toolboxManager.ts'
 
@@ -17,7 +17,7 @@ export const registerWidgetCategoryCallbacks = (): void =>
 
 /** For one type of widget; before there is a workspace nothing happens. */
 export function registerWidgetCategoryCallback(kind: string): void {
-  const workspace = Tamber.mainWorkspace
+  const workspace = getEditorWorkspace()
   workspace?.register_toolbox_category_callback(kind, () =>
     selectedCategoryName ? buildCategoryElements(kind, selectedCategoryName, false) : [],
   )

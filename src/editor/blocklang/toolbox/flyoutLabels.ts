@@ -3,6 +3,7 @@ import { type BlockColourKey, Tamber, TU } from '#blocks/tamber.ts'
 import { translateWidgetText } from '#work/widgetTypeMessages.ts'
 
 import { messageText } from '../registry/definitions.ts'
+import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { toolboxLabels, type VariableLabelType } from './categories.ts'
 
 const { create_dom, create_svg_element } = TU.dom
@@ -16,7 +17,7 @@ const MARK_COLOURS: Record<VariableLabelType, BlockColourKey> = {
 
 /** The headings of the basic categories. */
 export function registerToolboxLabels(): void {
-  const workspace = Tamber.mainWorkspace
+  const workspace = getEditorWorkspace()
   for (const [type, text] of Object.entries(toolboxLabels)) {
     workspace?.register_flyout_button(type, () => withSize(drawWords(text), 14 * text.length, 18))
   }
@@ -51,7 +52,7 @@ export function registerFlyoutLineLabels(
   widgetType: string,
 ): void {
   for (const { lineLabel, text } of labels) {
-    Tamber.mainWorkspace?.register_flyout_button(lineLabel, () => {
+    getEditorWorkspace()?.register_flyout_button(lineLabel, () => {
       const width = LINE_WIDTH / FLYOUT_SCALE
       const height = LINE_HEIGHT / FLYOUT_SCALE
       const row = create_svg_element('foreignObject', { width, height })

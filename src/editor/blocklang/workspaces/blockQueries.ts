@@ -2,9 +2,10 @@
 import { type BlockSvg, type Field, inGroup, Tamber, withoutUndo } from '#blocks/tamber.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
+import { getEditorWorkspace } from './editorWorkspace.ts'
 
 export const getBlockById = (blockId: string): BlockSvg | undefined =>
-  Tamber.mainWorkspace?.get_block_by_id(blockId)
+  getEditorWorkspace()?.get_block_by_id(blockId)
 
 let debuggingBlock: BlockSvg | undefined
 /** Kept for the page around the editor. */
@@ -79,18 +80,19 @@ export const addTamberSvgRootClassName = (blockId: string, name: string): void =
 export const removeTamberSvgRootClassName = (blockId: string, name: string): void =>
   getBlockById(blockId)?.svg_group.classList.remove(name)
 
-export const disabledShortcut = (): void => Tamber.mainWorkspace?.set_hotkey_enable(false)
-export const ableShortcut = (): void => Tamber.mainWorkspace?.set_hotkey_enable(true)
+export const disabledShortcut = (): void => getEditorWorkspace()?.set_hotkey_enable(false)
+export const ableShortcut = (): void => getEditorWorkspace()?.set_hotkey_enable(true)
 
 export function resizeWorkspace(): void {
-  if (Tamber.mainWorkspace) Tamber.utils.svg_resize(Tamber.mainWorkspace)
+  const workspace = getEditorWorkspace()
+  if (workspace) Tamber.utils.svg_resize(workspace)
 }
 
 export const unselectCurrentBlock = (): void => Tamber.runtime_data.selected?.unselect()
 
 /** The flyout that stays open shows the calls of functions as they were. */
 export function refreshProcedureToolbox(): void {
-  const toolbox = Tamber.mainWorkspace?.get_toolbox()
+  const toolbox = getEditorWorkspace()?.get_toolbox()
   if (!toolbox || toolbox.get_flyout().is_auto_close()) return
   if (toolbox.get_selected()?.get_name() === 'toolbox-function') toolbox.refresh_selection()
 }

@@ -1,7 +1,8 @@
 import type { JSONOp } from 'ot-json1'
 
 // What changes of single properties do to the shared document.
-import { type ChangeEvent, type I, is_valid_number, Tamber, TU } from '#blocks/tamber.ts'
+import { type ChangeEvent, type I, is_valid_number, TU } from '#blocks/tamber.ts'
+import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 
 import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
 import { generate_mutate_op } from './fragmentOperations.ts'
@@ -118,7 +119,7 @@ function generate_edit_field_op(
   name: string,
   value: string,
 ): JSONOp {
-  const field = Tamber.mainWorkspace?.get_block_by_id(id)?.get_field(name)
+  const field = getEditorWorkspace()?.get_block_by_id(id)?.get_field(name)
   if (!field) return null
   const isWord = name === 'NUM' && TU.base.is_field_number(field) && field.allow_text
   const key = isWord && !is_valid_number(value) ? 'TEXT' : name

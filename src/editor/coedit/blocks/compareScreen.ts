@@ -3,6 +3,7 @@ import { type Doc, type JSONOp, type } from 'ot-json1'
 // Makes the blocks on the page and those of the shared document one again, whatever has come between them.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { type I, Tamber } from '#blocks/tamber.ts'
+import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 
 import { lookUp } from '../operations.ts'
@@ -95,7 +96,7 @@ function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.W
     ({ id, disabled }) =>
       blocks[id] &&
       blocks[id].disabled !== disabled &&
-      isParameter(Tamber.mainWorkspace?.get_block_by_id(id)),
+      isParameter(getEditorWorkspace()?.get_block_by_id(id)),
   )
   for (const { id, disabled } of wrong) blocks[id] = { ...blocks[id]!, disabled }
   return wrong.length > 0 ? { ...json, blocks } : json
@@ -120,7 +121,7 @@ const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>
 
 /** With the values that fields had before somebody began to type there: he tells the new ones in the end. */
 function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
-  const shown = Tamber.json.workspace_to_json(Tamber.mainWorkspace!)
+  const shown = Tamber.json.workspace_to_json(getEditorWorkspace()!)
   const id = Tamber.runtime_data.editing?.source_block?.id ?? ''
   const [typed, old] = [shown.blocks[id], soundBlocks(stored).blocks[id]]
   if (typed && old) typed.fields = old.fields

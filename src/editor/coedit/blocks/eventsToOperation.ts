@@ -1,6 +1,7 @@
 import type { JSONOp } from 'ot-json1'
 
 import { type BaseEvent, type GroupEvent, I, Tamber } from '#blocks/tamber.ts'
+import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 
 import { composeAll } from '../changes.ts'
 import { type BasePlugin, type ElementEvent, is_element_event } from './basePlugin.ts'
@@ -33,10 +34,10 @@ export class TransformToOp {
   /** Before all other listeners: they change more in reply. */
   start(): void {
     this.stop()
-    Tamber.mainWorkspace?.add_change_listener(this.event_listener, false)
+    getEditorWorkspace()?.add_change_listener(this.event_listener, false)
   }
   stop(): void {
-    Tamber.mainWorkspace?.remove_change_listener(this.event_listener)
+    getEditorWorkspace()?.remove_change_listener(this.event_listener)
   }
   reset(): void {
     this.current_event_group = ''

@@ -7,9 +7,9 @@ import {
   type I,
   PROCEDURE_BLOCK_TYPES,
   type ProcedureManager,
-  Tamber,
   withoutEvents,
 } from '#blocks/tamber.ts'
+import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
 import { soundBlocks } from './screenBlocks.ts'
@@ -116,17 +116,19 @@ export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
     for (const { id, type, fields } of Object.values(blocks)) {
       if (!NAMED_TYPES.includes(type)) continue
-      Tamber.mainWorkspace?.get_block_by_id(id)?.set_field_value(fields.NAME!, 'NAME')
+      getEditorWorkspace()?.get_block_by_id(id)?.set_field_value(fields.NAME!, 'NAME')
     }
-    for (const block of Tamber.mainWorkspace?.get_all_blocks() ?? []) {
+    for (const block of getEditorWorkspace()?.get_all_blocks() ?? []) {
       if (isParameter(block)) block.set_disabled(!check_context(block))
     }
     // Their inputs are gone, or hold others.
-    for (const block of Tamber.mainWorkspace?.get_top_blocks() ?? []) {
+    for (const block of getEditorWorkspace()?.get_top_blocks() ?? []) {
       if (block.is_shadow() || block.type === PARAM_ON_BLOCK) block.dispose()
     }
     for (const { id, auto_layout } of Object.values(comments)) {
-      Tamber.mainWorkspace?.workspace_comment_db.get(id)?.set_auto_layout(auto_layout ?? true)
+      getEditorWorkspace()
+        ?.workspace_comment_db.get(id)
+        ?.set_auto_layout(auto_layout ?? true)
     }
   })
 }

@@ -8,6 +8,7 @@ import {
   Tamber,
   TU,
 } from '#blocks/tamber.ts'
+import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 
 import { EventType, type NormalizedPath } from './blockPaths.ts'
 import { getPartnerName, isPair, isText, isTruthValue, isVisibility } from './blockValues.ts'
@@ -147,7 +148,7 @@ function read<T>(value: unknown, test: (value: unknown) => value is T): T {
   return value
 }
 
-const findElement = (id: string) => Tamber.mainWorkspace?.get_element_from_db(id)
+const findElement = (id: string) => getEditorWorkspace()?.get_element_from_db(id)
 export function findBlock(id: string): BlockSvg | undefined {
   const element = findElement(id)
   return TU.base.is_block_svg(element) ? element : undefined
@@ -188,5 +189,5 @@ function change(
 
 function load(piece: Partial<I.WorkspaceJson>): void {
   const json = { blocks: {}, connections: {}, comments: {}, ...piece }
-  Tamber.json.json_to_workspace(json, Tamber.mainWorkspace!)
+  Tamber.json.json_to_workspace(json, getEditorWorkspace()!)
 }
