@@ -1,4 +1,4 @@
-// Pages may show other blocks beside those of the work.
+// Pages take the blocks away for a while, and show others beside them.
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { Tamber } from '#blocks/tamber.ts'
@@ -33,6 +33,36 @@ beforeEach(() => {
     B: { screenId: 'B', workspaceJson: savedBlocks(wait), workspaceOffset: { x: 0, y: 0 } },
   })
   workspaceManager.selectWorkspaceByScreenId('A')
+})
+
+test.each([
+  ['taken away first', () => workspace.dispose()],
+  ['where they were', () => {}],
+])('blocks that start again, %s, are the same, with what was typed and its undo', (_, leave) => {
+  const warn = vi.spyOn(console, 'warn')
+  sayField().show_editor()
+  sayField().html_input!.value = '再见'
+  sayField().html_input!.dispatchEvent(new Event('input', { bubbles: true }))
+  leave()
+  expect(savedTypes()).toEqual([
+    ['text', 'console_log'],
+    ['sleep', 'math_number'],
+  ])
+  workspace = startBlockEditor(place)
+  workspaceManager.selectWorkspaceByScreenId('A')
+  expect(place.querySelectorAll('.injectionDiv')).toHaveLength(1)
+  expect(sayField().get_value()).toBe('再见')
+  workspace.undo(false)
+  expect(sayField().get_value()).toBe('你好')
+  expect(warn).not.toHaveBeenCalled()
+})
+
+test('a screen can be chosen while the blocks are away', () => {
+  workspace.dispose()
+  workspaceManager.selectWorkspaceByScreenId('B')
+  workspace = startBlockEditor(place)
+  workspaceManager.selectWorkspaceByScreenId('A')
+  expect(savedTypes()[1]).toEqual(['sleep', 'math_number'])
 })
 
 test('blocks beside those of the work, as in a help text, change nothing of it', async () => {

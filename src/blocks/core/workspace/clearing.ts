@@ -1,4 +1,4 @@
-import { inGroup } from '../events/withoutEvents.ts'
+import { inGroup, withoutEvents } from '../events/withoutEvents.ts'
 import type { WorkspaceSvg } from './workspaceSvg.ts'
 
 /** Deletes everything, as one step of undo. */
@@ -28,7 +28,8 @@ export function dispose(workspace: WorkspaceSvg): void {
   workspace.rendered = false
   workspace.cancel_current_gesture()
   workspace.listeners_ = []
-  workspace.clear()
+  // Blocks that go with their workspace are no step of undo.
+  withoutEvents(() => workspace.clear())
   workspace.workspace_db.remove(workspace)
   // The drawing is found through the group that goes now.
   const drawing = workspace.options.parentWorkspace ? undefined : workspace.get_parent_svg()

@@ -1,6 +1,7 @@
 // The app's own functions: the library has their blocks, the editor asks for names.
 import { isValidIdentifier } from '#base/names.ts'
 import {
+  PROCEDURE_BLOCK_TYPES,
   type ProcedureParam,
   register_default_procedure_events,
   register_procedure_blocks,
@@ -16,12 +17,15 @@ const MAX_LENGTH = 20
 const RESERVED_NAMES = ['函数', '函數', 'function']
 
 export function registerEditorProcedureBlocks(workspace: WorkspaceSvg): void {
-  register_procedure_blocks(
-    Tamber,
-    getCurrentProcedureManager,
-    showProcedureRenameDialog,
-    showAddParameterDialog,
-  )
+  // They stay when the workspace goes.
+  if (!Tamber.Blocks[PROCEDURE_BLOCK_TYPES.DEF]) {
+    register_procedure_blocks(
+      Tamber,
+      getCurrentProcedureManager,
+      showProcedureRenameDialog,
+      showAddParameterDialog,
+    )
+  }
   workspace.register_toolbox_category_callback('PROCEDURE', () =>
     getCurrentProcedureManager().get_all_procedures_xml(),
   )
