@@ -13,13 +13,21 @@ function addButtons(count: number, others: { position: Position; size: Size }[] 
   return widgets.slice(others.length).map(({ position }) => position)
 }
 
-test('new widgets go below each other, then beside, and cover nothing while there is room', () => {
-  const places = addButtons(27)
-  expect(places.slice(0, 3)).toEqual([120, 180, 240].map((y) => ({ x: 120, y })))
-  expect(places[9]).toEqual({ x: 240, y: 120 })
-  expect(new Set(places.map(({ x, y }) => `${x} ${y}`)).size).toBe(27)
-  for (const { x, y } of places) {
-    expect([0, 120, 240]).toContain(x)
-    expect((y - 120) % 60).toBe(0)
-  }
-})
+const background = { position: { x: 0, y: 0 }, size: { width: 360, height: 640 } }
+
+test.each([
+  ['an empty screen', []],
+  ['a background', [background]],
+])(
+  'on %s new widgets go below each other, then beside, and cover nothing while there is room',
+  (_, others) => {
+    const places = addButtons(27, others)
+    expect(places.slice(0, 3)).toEqual([120, 180, 240].map((y) => ({ x: 120, y })))
+    expect(places[9]).toEqual({ x: 240, y: 120 })
+    expect(new Set(places.map(({ x, y }) => `${x} ${y}`)).size).toBe(27)
+    for (const { x, y } of places) {
+      expect([0, 120, 240]).toContain(x)
+      expect((y - 120) % 60).toBe(0)
+    }
+  },
+)
