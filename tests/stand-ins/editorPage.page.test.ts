@@ -295,9 +295,13 @@ test('Escape closes what has opened last, also while one types there', async () 
   await library.waitFor({ state: 'detached' })
 })
 
-test('one takes a picture that fills the screen by its corner', async () => {
+test('a picture shows whole in any frame, and one takes it by its corner where it fills the screen', async () => {
   const page = await openEditor()
   await page.locator('.tile', { hasText: '图片框' }).click()
+  const picture = page.locator('#TOVI_APP_ZONE [data-type=IMAGE_WIDGET]')
+  await expect
+    .poll(() => picture.evaluate((one) => getComputedStyle(one).backgroundSize))
+    .toBe('contain')
   for (const [label, text] of [
     ['X', '0'],
     ['Y', '0'],
