@@ -277,6 +277,27 @@ test('a button loses its picture when that is deleted', async () => {
   await expect.poll(() => ownPictures.count()).toBe(0)
 })
 
+test('no name shows beside the button below a long list of pictures', async () => {
+  const page = await openEditor()
+  await press(page, '素材')
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const files = Array.from({ length: 12 }, (_, index) => ({
+    name: `小动物的照片${index}.png`,
+    mimeType: 'image/png',
+    buffer,
+  }))
+  await page.locator('.library input[type=file]').setInputFiles(files)
+  await expect.poll(() => page.locator('.library li').count()).toBe(files.length)
+  await page.locator('.tile', { hasText: '图片框' }).click()
+  await press(page, '选一张图片')
+  const hit = await page.getByRole('button', { name: '上传图片' }).evaluate((button) => {
+    const list = button.closest('.block-dropdown')!.getBoundingClientRect()
+    const { top, height } = button.getBoundingClientRect()
+    return document.elementFromPoint(list.right - 40, top + height / 2)!.textContent
+  })
+  expect(hit).toBe('上传图片')
+})
+
 test('Escape closes what has opened last, also while one types there', async () => {
   const page = await openEditor()
   await press(page, '素材')
