@@ -3,6 +3,8 @@ import type { Service } from './server.ts'
 
 const SAMPLES_PER_SECOND = 16_000
 const SYLLABLE_SECONDS = 0.19
+/** All services stand still while a text is being recorded. */
+const MAX_LENGTH = 1000
 
 /** Hertz, by the number of the voice. */
 const voices = new Map([
@@ -45,7 +47,7 @@ export const speech: Service = ({ storage }) => {
 
 function record(text: string, pitch: number) {
   const length = Math.round(SYLLABLE_SECONDS * SAMPLES_PER_SECOND)
-  const characters = Array.from(text)
+  const characters = Array.from(text).slice(0, MAX_LENGTH)
   const samples = new Float32Array(length * characters.length)
   let phase = 0
   characters.forEach((character, position) => {

@@ -185,7 +185,7 @@ test.each([
   expect(event).toBe(status === 200 ? 'connect' : 'connect_error')
 })
 
-test('nobody reads other files of the disk, ends the server, or fills its memory', async () => {
+test('nobody reads other files of the disk, ends or blocks the server, or fills its memory', async () => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined)
   vi.spyOn(console, 'error').mockReturnValue(undefined)
   const { ask, connect } = await start()
@@ -193,6 +193,10 @@ test('nobody reads other files of the disk, ends the server, or fills its memory
   expect(await ask('GET /courses/..%2F..%2Fpackage.json')).toContain('nobody answers')
   expect(await ask('GET /courses/%zz.json')).toBe(500)
   expect(await ask('POST /velamin/web/work', 'x'.repeat(1e8 + 1))).toBe(413)
+  expect((await ask('GET /otter/rumple/cdn/token/100000000')).data).toHaveLength(100)
+  const novel = { tex: '云'.repeat(1e5), per: 0 }
+  await ask('POST /public-api/baidu-openapi/text2audio', novel)
+  expect((await ask('GET /speech/1.wav')).length).toBeLessThan(1e7)
 
   const [editor, player] = [connect(), connect({}, true)]
   for (const event of ['set_doc', 'operation', 'user_focus_on_pos']) editor.socket.emit(event)
