@@ -37,6 +37,7 @@ function ShownScreen({ screen }: { screen: ScreenRecord }) {
   useEditor(({ common }) => common.previewAreaUpdatedAt)
   useEditor(({ common }) => common.editAreaUpdatedAt)
   useEditor(({ cloudSpace }) => cloudSpace.cloudTableDataList)
+  useEditor(({ common }) => common.extensionListUpdateAt)
   useLayoutEffect(() => followScreen(screen))
 
   const types = [...new Set(widgetsOf(screen).map(({ type }) => type))].sort().join()

@@ -13,7 +13,7 @@ import { cloudTableRowsCache, tableDataMap } from '#player/core/runtimeDataMaps.
 import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
 import { setWidget, updateScreen } from '#player/core/storeActions.ts'
 import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
-import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
+import { addWidgetInstance, getWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { instancePropsOf } from '#player/workWidgets.ts'
 import type { CloudTableRow } from '#services/cloudDbClient.ts'
 import {
@@ -55,7 +55,8 @@ export function followScreen(screen: ScreenRecord): void {
   const changedTables = takeNewRows()
   for (const widget of widgetsOf(screen)) {
     const hasNewRows = changedTables.includes(widget.attributes.dataSource)
-    if (hasOtherFiles || hasNewRows || !shallowEqual(widget, widgetMap.get(widget.id))) {
+    const isChanged = !shallowEqual(widget, widgetMap.get(widget.id))
+    if (hasOtherFiles || hasNewRows || isChanged || isOutdated(widget)) {
       makeInstance(widget)
       store.dispatch(setWidget(widget.id, { ...widget }, widget))
     }
@@ -100,14 +101,23 @@ export function showPlace(id: string, place: { position: Position; size: Size })
 
 /** A widget that an author wrote draws itself, as it was made. */
 function makeInstance(widget: WidgetRecord): void {
-  const Class = isExtensionType(widget.type) && getComponent(widget.type)?.component
+  const Class = classOf(widget)
   if (!Class) return
   try {
-    addWidgetInstance(widget.id, new (Class as WidgetInstanceClass)(instancePropsOf(widget)))
+    addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
   } catch (error) {
     console.error(error)
   }
 }
+
+/** Somebody has brought a newer version of its type. */
+const isOutdated = (widget: WidgetRecord) =>
+  getWidgetInstance(widget.id)?.constructor !== classOf(widget)
+
+const classOf = ({ type }: WidgetRecord) =>
+  isExtensionType(type)
+    ? (getComponent(type)?.component as WidgetInstanceClass | undefined)
+    : undefined
 
 export const widgetsOf = ({ widgetIds }: ScreenRecord): WidgetRecord[] =>
   widgetIds.flatMap((id) => getWidgetById(id) ?? [])
