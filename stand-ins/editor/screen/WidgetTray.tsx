@@ -20,7 +20,7 @@ import './screen.css'
 export function WidgetTray({ onChoose }: { onChoose: () => void }) {
   const others = getAllComponents()
     .filter(({ type }) => !FIRST_TYPES.includes(type))
-    .sort((one, other) => Number(one.isInvisibleWidget) - Number(other.isInvisibleWidget))
+    .sort((one, other) => rankOf(one) - rankOf(other))
   const tile = (component: ComponentRecord) => (
     <Tile key={component.type} component={component} onChoose={onChoose} />
   )
@@ -45,6 +45,12 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
 
 /** With these alone one can already make an app that shows, asks and answers. */
 const FIRST_TYPES = ['NEW_BUTTON_WIDGET', 'IMAGE_WIDGET', 'DIALOG_WIDGET']
+
+/** No block reads what one types into the one, or draws on the other. */
+const LAST_TYPES = ['INPUT_WIDGET', 'CANVAS_WIDGET']
+
+const rankOf = ({ type, isInvisibleWidget }: ComponentRecord) =>
+  LAST_TYPES.includes(type) ? 2 : Number(isInvisibleWidget)
 
 function InvisibleWidgets({ onChoose }: { onChoose: () => void }) {
   const globalIds = useEditor(({ project }) => project.globalWidgetIds)
