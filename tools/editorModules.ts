@@ -5,10 +5,13 @@ import { defineConfig } from 'vite'
 
 import { controlKitStyles } from './controlKitStyles.ts'
 import { jpegEncoder } from './jpegEncoder.ts'
+import { optipngLicence } from './optipngLicence.ts'
 import { plainFields } from './plainFields.ts'
 
+const LICENCES = 'editor/licences.md'
+
 export default defineConfig({
-  plugins: [react(), controlKitStyles(), plainFields(), jpegEncoder()],
+  plugins: [react(), controlKitStyles(), plainFields(), jpegEncoder(), optipngLicence(LICENCES)],
   worker: { plugins: () => [jpegEncoder()] },
   base: './',
   build: {
@@ -17,6 +20,7 @@ export default defineConfig({
     // The phone's pages are there already.
     emptyOutDir: false,
     modulePreload: false,
+    license: { fileName: LICENCES },
     // The whole editor, with the stage for its page.
     chunkSizeWarningLimit: 2000,
     rolldownOptions: {
