@@ -1,10 +1,17 @@
-import { useLayoutEffect, useRef } from 'react'
+import { useLayoutEffect, useRef, type ReactNode } from 'react'
 
-import type { LogLine } from './report.ts'
+import type { BlockPlace, LogLine } from './report.ts'
 
 import './report.css'
 
-export function LogPanel({ lines, clear }: { lines: LogLine[]; clear: () => void }) {
+interface Props {
+  lines: LogLine[]
+  clear: () => void
+  /** Only beside the blocks there is a way to them. */
+  wayTo?: (place: BlockPlace) => ReactNode
+}
+
+export function LogPanel({ lines, clear, wayTo }: Props) {
   const list = useRef<HTMLOListElement>(null)
   const followsEnd = useRef(true)
   useLayoutEffect(() => {
@@ -26,11 +33,12 @@ export function LogPanel({ lines, clear }: { lines: LogLine[]; clear: () => void
       </h2>
       {lines.length === 0 && <p className="nothing">点一点手机里的按钮，这里会记下发生了什么</p>}
       <ol ref={list} onScroll={noteScroll}>
-        {lines.map(({ number, time, level, source, text }) => (
+        {lines.map(({ number, time, level, source, text, place }) => (
           <li key={number} className={level}>
             <time>{time}</time>
             <p>
               {source && <b>{source}</b>} {text}
+              {place && wayTo?.(place)}
             </p>
           </li>
         ))}

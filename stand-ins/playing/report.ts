@@ -12,6 +12,13 @@ export interface LogLine {
   /** The widget that reports, or nothing. */
   source: string
   text: string
+  /** Where the program has gone wrong. */
+  place?: BlockPlace
+}
+
+export interface BlockPlace {
+  screenId: string
+  blockId: string
 }
 
 interface WatchedValue {
@@ -82,7 +89,9 @@ export function addMessages(report: Report, work: PackagedWork, messages: HostMe
 }
 
 function logLine(work: PackagedWork, record: RuntimeLogRecord): Omit<LogLine, 'number'> {
-  const { type, message, msgType, values, widgetId } = record
+  const { type, message, msgType, values, widgetId, screenId, blockId } = record
+  const level = levels[type] ?? 'print'
+  const isMistake = level === 'warning' || level === 'error'
   // Device and extension widgets report a bare key of the catalogue, or a text of their own.
   const text =
     msgType === 'EXTENSION_WIDGET_MESSAGE_TYPE'
@@ -90,9 +99,10 @@ function logLine(work: PackagedWork, record: RuntimeLogRecord): Omit<LogLine, 'n
       : translateMessageKey(DEFAULT_LOCALE, message, values)
   return {
     time: new Date().toLocaleTimeString('zh-CN', { hour12: false }),
-    level: levels[type] ?? 'print',
+    level,
     source: titleOf(work, widgetId ?? ''),
     text: text ?? message,
+    ...(isMistake && screenId && blockId && { place: { screenId, blockId } }),
   }
 }
 

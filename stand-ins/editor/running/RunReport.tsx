@@ -2,7 +2,7 @@ import { dispatchEditorAction } from '#editor/editor.ts'
 import { ToviAlert } from '#kit/surfaces/ToviAlert.tsx'
 
 import { LogPanel } from '../../playing/LogPanel.tsx'
-import type { Report } from '../../playing/report.ts'
+import type { BlockPlace, Report } from '../../playing/report.ts'
 import { useEditor } from '../useEditor.ts'
 import { DataWatch } from './DataWatch.tsx'
 
@@ -29,20 +29,22 @@ export function RunReport({ report, clearLog }: Props) {
           message={
             <span>
               {message}
-              {screenId && blockId && (
-                <button type="button" onClick={() => locate(screenId, blockId)}>
-                  找到这个积木
-                </button>
-              )}
+              {screenId && blockId && wayTo({ screenId, blockId })}
             </span>
           }
         />
       ))}
       {report && <DataWatch screenTitle={report.screenTitle} />}
-      {report && <LogPanel lines={report.lines} clear={clearLog} />}
+      {report && <LogPanel lines={report.lines} clear={clearLog} wayTo={wayTo} />}
     </section>
   )
 }
 
-const locate = (screenId: string, blockId: string) =>
-  dispatchEditorAction({ type: 'ASYNC_LOCATE_BLOCK_POSITION', payload: { screenId, blockId } })
+const wayTo = (payload: BlockPlace) => (
+  <button
+    type="button"
+    onClick={() => dispatchEditorAction({ type: 'ASYNC_LOCATE_BLOCK_POSITION', payload })}
+  >
+    找到这个积木
+  </button>
+)
