@@ -12,12 +12,15 @@ beforeAll(async () => {
 })
 afterAll(() => pages.stop())
 
-test('one sees where a running app went wrong', async () => {
+test('one sees where a running app went wrong, and what its variables hold', async () => {
   const list = block('array_get', { ARRAY: 'ARRAY_1' })
   const wrong = block('array_remove_item', { ARRAY: list, ITEM_POS: 'nth', INDEX: 3 })
   const steps = [wrong]
   const project = projectWith([], {
     ...withBlocks(block('screen_on_open', { DO: steps }, { location: [3000, 3000] })),
+    globalVariableList: [
+      { id: 'VARIABLE_1', name: '剩下的时间'.repeat(8), defaultValue: 120, value: 120 },
+    ],
     globalArrayList: [{ id: 'ARRAY_1', name: '名单', defaultValue: [], value: [] }],
   })
   const page = await pages.browser.newPage({ viewport: { width: 1280, height: 800 } })
@@ -26,6 +29,10 @@ test('one sees where a running app went wrong', async () => {
   await page.getByLabel('打开作品文件…').setInputFiles(file)
   await page.locator('.tamberDraggable').first().waitFor({ state: 'attached' })
   await press(page, '运行')
+
+  const data = (await page.locator('.data').boundingBox())!
+  const value = (await page.getByText('120', { exact: true }).boundingBox())!
+  expect(value.x + value.width).toBeLessThan(data.x + data.width)
 
   await press(page, '找到这个积木')
   const found = (await page.locator('#blocks path:has(animate)').boundingBox())!
