@@ -9,6 +9,7 @@ import { PlayerFrame } from './PlayerFrame.tsx'
 import { useEmulator } from './useEmulator.ts'
 import type { PlayedWork } from './usePlayedWork.ts'
 import { useSizeOf } from './useSizeOf.ts'
+import { useVibration } from './useVibration.ts'
 
 /** Less than the phone really leans, so that its screen stays legible. */
 const SHOWN_TILT_DEGREES = 16
@@ -28,6 +29,7 @@ export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
   const size = useSizeOf(screen)
   const emulator = useEmulator(frame)
   const { x, y } = emulator.tilt
+  useVibration(screen, frame, run)
   const play = () => {
     // A real phone has sensors of its own.
     const options = { ...work, shouldOpenEmulator: !isMobileUserAgent() }

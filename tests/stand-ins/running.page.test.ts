@@ -12,10 +12,10 @@ beforeAll(async () => {
 })
 afterAll(() => pages.stop())
 
-test('one sees where a running app went wrong, and what its variables hold', async () => {
+test('one sees where a running app went wrong, and what its variables hold, and that the phone vibrates', async () => {
   const list = block('array_get', { ARRAY: 'ARRAY_1' })
   const wrong = block('array_remove_item', { ARRAY: list, ITEM_POS: 'nth', INDEX: 3 })
-  const steps = [wrong]
+  const steps = [block('phone_vibrate', { SECONDS: 60 }), wrong]
   const project = projectWith([], {
     ...withBlocks(block('screen_on_open', { DO: steps }, { location: [3000, 3000] })),
     globalVariableList: [
@@ -34,9 +34,16 @@ test('one sees where a running app went wrong, and what its variables hold', asy
   const value = (await page.getByText('120', { exact: true }).boundingBox())!
   expect(value.x + value.width).toBeLessThan(data.x + data.width)
 
+  const trembles = () =>
+    page.locator('.phone-screen').evaluate((phone) => phone.getAnimations().length > 0)
+  await expect.poll(trembles).toBe(true)
+
   await press(page, '找到这个积木')
   const found = (await page.locator('#blocks path:has(animate)').boundingBox())!
   const blocks = (await page.locator('#blocks').boundingBox())!
   expect(found.x + found.width).toBeLessThan(blocks.x + blocks.width)
   expect(found.y + found.height).toBeLessThan(blocks.y + blocks.height)
+
+  await press(page, '停止')
+  await expect.poll(trembles).toBe(false)
 })
