@@ -2,7 +2,7 @@ import { useRef } from 'react'
 
 import { SampleList, type SampleListProps } from './SampleList.tsx'
 
-/** On a phone the player fills the screen, and the works wait behind the bar at its lower end. */
+/** On a phone the player fills the screen, and the others wait behind the tab at its lower end. */
 export function SampleSheet({
   choose,
   restart,
@@ -11,12 +11,9 @@ export function SampleSheet({
   const sheet = useRef<HTMLDialogElement>(null)
   return (
     <>
-      <button
-        type="button"
-        className="home-bar"
-        aria-label="选择作品"
-        onClick={() => sheet.current?.showModal()}
-      />
+      <button type="button" className="more-works" onClick={() => sheet.current?.showModal()}>
+        更多作品
+      </button>
       <dialog ref={sheet} onClick={() => sheet.current?.close()}>
         <SampleList {...list} choose={choose} />
         <button type="button" onClick={restart}>

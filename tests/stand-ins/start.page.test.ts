@@ -89,7 +89,7 @@ test.each([
   await expect.poll(() => page.getByRole('alert').innerText()).toContain('作品无法读取')
 })
 
-test('on a phone the player fills the screen, and other works wait behind the bar', async () => {
+test('on a phone the player fills the screen, and one sees that there are others', async () => {
   const page = await browser.newPage({
     viewport: { width: 412, height: 800 },
     hasTouch: true,
@@ -99,7 +99,7 @@ test('on a phone the player fills the screen, and other works wait behind the ba
   const screen = await page.locator('iframe').boundingBox()
   expect(screen).toMatchObject({ x: 0, y: 0, width: 412 })
   expect(screen!.height).toBeGreaterThanOrEqual(800)
-  await page.getByLabel('选择作品').tap()
+  await page.getByRole('button', { name: '更多作品' }).tap()
   await page.getByRole('dialog').getByText('团子').tap()
   await page.frameLocator('iframe').getByText('亲密度 0').waitFor()
 })
