@@ -46,7 +46,7 @@ import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { areFilesComing } from '#editor/tasks/resources/importFiles.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
-import { waitForMovingUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { uploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
@@ -113,7 +113,8 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectSaveProgress(10 + Math.ceil(10 * Math.random())))
   dispatchEditorAction(setProjectSaving(true))
   const coverUrl = await uploadThumbnails()
-  await waitForMovingUploads()
+  // Else they would go a second time within the file, and a slow line hardly carries that.
+  await uploads.settle().catch(console.error)
   const changeCount = countProjectChanges()
   const project = await serializeProject()
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))

@@ -1,0 +1,82 @@
+import { settleAll } from '#base/settleAll.ts'
+import { createLanes } from '#base/turns.ts'
+
+/** What the system has taken from the browser counts as sent: on a slow line nothing seems to move until it is. */
+const STILL_MS = 20_000
+const SHORTEST_PAUSE_MS = 5_000
+const LONGEST_PAUSE_MS = 60_000
+
+/**
+ * Uploads that go on beside whatever the user does. When one has failed, `goOn` is to start again what is missing:
+ * after ever longer pauses, and as soon as the browser is online.
+ */
+export function createUploads(goOn: () => void) {
+  const running = new Map<string, Promise<void>>()
+  /** On a slow line more of them would starve each other. */
+  const inLane = createLanes(3)
+  /** Of those who wait. */
+  const clocks = new Set<() => void>()
+  let pauseMs = SHORTEST_PAUSE_MS
+  let pause: ReturnType<typeof setTimeout> | undefined
+
+  const noteMove = () => clocks.forEach((restart) => restart())
+
+  /** Who names a source again during its upload waits for that one. */
+  function start(source: string, upload: () => Promise<void>): Promise<void> {
+    const known = running.get(source)
+    if (known) return known
+    const started = inLane(upload)
+      .catch((error: unknown) => {
+        tryAgainLater()
+        throw error
+      })
+      .finally(() => {
+        running.delete(source)
+        if (!running.size && pause === undefined) pauseMs = SHORTEST_PAUSE_MS
+      })
+    running.set(source, started)
+    return started
+  }
+
+  /** Gives what the work gives, and fails once no upload moves any more. */
+  const whileMoving = <Result>(work: Promise<Result>): Promise<Result> =>
+    new Promise((resolve, reject) => {
+      let timer: ReturnType<typeof setTimeout> | undefined
+      const end = () => {
+        clearTimeout(timer)
+        clocks.delete(restart)
+      }
+      const restart = () => {
+        clearTimeout(timer)
+        timer = setTimeout(() => {
+          end()
+          reject(new Error('the uploads make no progress'))
+        }, STILL_MS)
+      }
+      restart()
+      clocks.add(restart)
+      void work.then(resolve, reject).finally(end)
+    })
+
+  function tryAgainLater(): void {
+    if (pause !== undefined) return
+    pause = setTimeout(tryAgain, pauseMs)
+    window.addEventListener('online', tryAgain)
+    pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)
+  }
+
+  function tryAgain(): void {
+    clearTimeout(pause)
+    pause = undefined
+    window.removeEventListener('online', tryAgain)
+    goOn()
+  }
+
+  return {
+    start,
+    noteMove,
+    whileMoving,
+    /** All that run now. What comes meanwhile doesn't keep those who wait. */
+    settle: (): Promise<void> => whileMoving(settleAll([...running.values()])),
+  }
+}

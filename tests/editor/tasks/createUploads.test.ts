@@ -1,0 +1,29 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+
+import { createUploads } from '#editor/tasks/uploads/createUploads.ts'
+
+test('who waits for the uploads waits as long as one of them moves, and for none that comes later', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const uploads = createUploads(() => {})
+  const ends: (() => void)[] = []
+  const upload = () => new Promise<void>((resolve) => void ends.push(resolve))
+  void uploads.start('slow', upload)
+  const outcome = vi.fn<(error: Error | void) => void>()
+  const wait = () => void uploads.settle().then(outcome, outcome)
+
+  wait()
+  void uploads.start('later', upload)
+  for (let step = 0; step < 9; step++) {
+    await vi.advanceTimersByTimeAsync(15_000)
+    uploads.noteMove()
+  }
+  expect(outcome).not.toHaveBeenCalled()
+  ends[0]!()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(outcome.mock.lastCall).toEqual([undefined])
+
+  wait()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(outcome.mock.lastCall).toEqual([new Error('the uploads make no progress')])
+})
