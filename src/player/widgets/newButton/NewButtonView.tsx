@@ -11,7 +11,7 @@ import { BackgroundMode, ImageResizeMode } from '#work/widgetTypes.ts'
 import { useButtonPress } from '../button/useButtonPress.ts'
 import { pictureOr } from '../shared/pictureOr.ts'
 import { useReadableColour } from '../shared/useReadableColour.ts'
-import { placeOf, widgetElement } from '../shared/widgetElement.ts'
+import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import {
   BUTTON_BACKGROUND_IMAGE,
   BUTTON_DEFAULT_MAX_FONT_SIZE,
@@ -54,6 +54,7 @@ export function NewButtonView({ widget }: { widget: WidgetRecord }) {
       {...widgetElement(widget, 'new-button-view')}
       {...press}
       type="button"
+      aria-label={isTextShown && text.trim() ? undefined : spokenName(widget)}
       data-min-width={BUTTON_MIN_WIDTH}
       data-max-width={BUTTON_MAX_WIDTH}
       data-min-height={BUTTON_MIN_HEIGHT}

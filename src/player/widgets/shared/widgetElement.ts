@@ -12,6 +12,10 @@ export const widgetElement = ({ id, type, visible }: WidgetRecord, className: st
   className: `${SELECTABLE_CLASS_NAME} ${className}${visible ? '' : ' hide'}`,
 })
 
+/** For screen readers, where a widget shows no text of its own. */
+export const spokenName = ({ title, contentTitle }: WidgetRecord): string | undefined =>
+  title || contentTitle
+
 export const placeOf = ({ position, size, opacity }: WidgetRecord): CSSProperties => ({
   left: position.x,
   top: position.y,

@@ -5,7 +5,7 @@ import { cssUrl } from '#base/cssUrl.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { pictureOr } from '../shared/pictureOr.ts'
-import { placeOf, widgetElement } from '../shared/widgetElement.ts'
+import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import { listenToHandle, SLIDER_POINT, toPoint } from './sliderDrag.ts'
 import {
   fractionOf,
@@ -37,6 +37,13 @@ export function SliderView({ widget }: { widget: WidgetRecord }) {
     <div
       {...widgetElement(widget, isVertical ? 'slider-view slider-view-vertical' : 'slider-view')}
       ref={element}
+      role="slider"
+      aria-label={spokenName(widget)}
+      aria-valuenow={attributes.value}
+      aria-valuemin={attributes.minValue}
+      aria-valuemax={attributes.maxValue}
+      aria-orientation={isVertical ? 'vertical' : 'horizontal'}
+      aria-disabled={Boolean(attributes.disabled)}
       style={
         {
           ...placeOf(widget),

@@ -3,7 +3,7 @@ import { Fragment, type ReactNode } from 'react'
 import { valueToText } from '#base/values.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { placeOf, spokenName, widgetElement } from '../widgetElement.ts'
 import type { OptionGroupAttributes, OptionRecord } from './optionModel.ts'
 
 import './options.css'
@@ -25,6 +25,7 @@ export function OptionGroup({ widget, role, className, spec, renderOption }: Pro
     <div
       {...widgetElement(widget, `option-group ${className}`)}
       role={role}
+      aria-label={(headlineVisible && valueToText(headline)) || spokenName(widget)}
       data-lock-height="true"
       data-min-width={minWidth}
       data-max-width={maxWidth}

@@ -1,0 +1,50 @@
+import { pathToFileURL } from 'node:url'
+
+import { chromium } from 'playwright'
+import { expect, onTestFinished, test } from 'vitest'
+
+import { findChromium } from '../../../tools/chromium.js'
+import { packagedWork, widgetRecord } from '../openWork.ts'
+
+test('a screen reader tells what each control is, its name and its state', async () => {
+  const work = packagedWork([
+    widgetRecord({ id: 'SWITCH_WIDGET_1', title: '加冰', attributes: { value: true } }),
+    widgetRecord({
+      id: 'SLIDER_WIDGET_1',
+      title: '糖度',
+      attributes: { value: 30, minValue: 0, maxValue: 100, step: 10, disabled: true },
+    }),
+    widgetRecord({
+      id: 'CHECKBOX_WIDGET_1',
+      title: '加料',
+      attributes: { options: [{ content: '珍珠', isSelected: true }, { content: '椰果' }] },
+    }),
+    widgetRecord({
+      id: 'NEW_BUTTON_WIDGET_1',
+      title: '',
+      contentTitle: '下单',
+      attributes: { backgroundMode: 'IMAGE', textVisible: false, text: '下单' },
+    }),
+    widgetRecord({
+      id: 'NEW_BUTTON_WIDGET_2',
+      title: '按钮一',
+      attributes: { textVisible: true, text: '取消' },
+    }),
+  ])
+  const browser = await chromium.launch({ executablePath: findChromium() })
+  onTestFinished(() => browser.close())
+  const page = await browser.newPage()
+  await page.goto(pathToFileURL('dist/editor-player.html').href)
+  await page.evaluate((options) => window.postMessage({ type: 'run', options }, '/'), work)
+  await page.locator('#NEW_BUTTON_WIDGET_2').waitFor()
+  expect(await page.locator('#rootPlayer').ariaSnapshot()).toBe(
+    `- switch "加冰" [checked]
+- slider "糖度" [disabled]
+- group "加料":
+  - checkbox "珍珠" [checked]
+  - checkbox "椰果"
+- button "下单"
+- button "取消"`,
+  )
+  expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
+})
