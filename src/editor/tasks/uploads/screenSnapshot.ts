@@ -64,6 +64,7 @@ function sizeDrawing(text: string): string {
 export async function uploadScreenSnapshot(
   screen: { id: string; snapshot: string },
   shouldRender: boolean,
+  onprogress?: () => void,
 ): Promise<void> {
   const element = shouldRender && findScreenElement(screen.id)
   if (element) {
@@ -75,7 +76,7 @@ export async function uploadScreenSnapshot(
   }
   if (screen.snapshot.startsWith('http')) return
   try {
-    screen.snapshot = await uploadScreenshot(screen.snapshot)
+    screen.snapshot = await uploadScreenshot(screen.snapshot, onprogress)
   } catch (error) {
     console.error('uploadImageDataUrlToCdn error', error)
   }

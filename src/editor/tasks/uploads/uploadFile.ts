@@ -44,17 +44,17 @@ export const uploadFile = (
 export async function uploadMedia(
   file: File,
   kind: UploadKind = 'IMAGE',
-  options?: Pick<UploadOptions, 'onprogress'>,
+  onprogress?: () => void,
 ): Promise<string> {
-  const { url } = await uploadFile(file, kind, options)
+  const { url } = await uploadFile(file, kind, { onprogress })
   const { uploadedFileBase, mainFileBase } = settings
   return url.startsWith(uploadedFileBase) ? mainFileBase + url.slice(uploadedFileBase.length) : url
 }
 
 /** The empty text for what is no picture. */
-export async function uploadScreenshot(dataUrl: string): Promise<string> {
+export async function uploadScreenshot(dataUrl: string, onprogress?: () => void): Promise<string> {
   const file = dataUrlToFile(dataUrl, 'screenshot.png')
-  return file ? uploadMedia(file) : ''
+  return file ? uploadMedia(file, 'IMAGE', onprogress) : ''
 }
 
 /** Somebody waits for it, and can try again. A big work needs more time on a slow line. */

@@ -50,7 +50,7 @@ async function upload({ file, name, kind }: OutstandingFile): Promise<void> {
   if (!listWaiting().length) return
   const data = await readSource(file.source!, name)
   if (!data) return
-  const cdnUrl = await uploadMedia(data, kind, { onprogress: uploads.noteMove })
+  const cdnUrl = await uploadMedia(data, kind, uploads.noteMove)
   for (const { setAddress } of listWaiting()) setAddress(cdnUrl)
 }
 
