@@ -20,6 +20,10 @@ export const serializeIconFileList = (): Promise<IconFileRecord[]> =>
 export const findLocalSource = (cdnUrl: string): string | undefined =>
   listResourceFiles().find((file) => file.cdnUrl === cdnUrl)?.source
 
+/** As people know it. */
+export const nameFile = (file: ImageFileRecord | SoundFileRecord | IconFileRecord): string =>
+  'name' in file ? file.name : file.id
+
 interface ResourceFile {
   cdnUrl: string
   source?: string

@@ -4,7 +4,7 @@ import { blobToDataUrl, fetchAsDataUrl } from '#base/files.ts'
 import { describeRequestFailure } from '#base/httpClient.ts'
 import { createLanes } from '#base/turns.ts'
 import type { ProjectJson } from '#editor/project/savedProject.ts'
-import { findLocalSource } from '#editor/store/widgets/savedResources.ts'
+import { findLocalSource, nameFile } from '#editor/store/widgets/savedResources.ts'
 import { downloadFile } from '#editor/tasks/backend/requests.ts'
 
 /** Gives the names of those that can't be had now. They keep their addresses. */
@@ -33,7 +33,7 @@ export async function embedFiles(project: ProjectJson): Promise<string[]> {
         file.cdnUrl = ''
       } catch (error) {
         console.error(describeRequestFailure(error))
-        missing.push('name' in file ? file.name : file.id)
+        missing.push(nameFile(file))
       }
     }),
   )

@@ -6,18 +6,12 @@ import { changeIconUrl, changeSoundUrl } from '#editor/store/actions/creators.ts
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
 import { getImageFileList, setImageFileUrl } from '#editor/store/widgets/imageFiles.ts'
-import type { ImageFileRecord } from '#work/records.ts'
+import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 
 import type { UploadKind } from './uploadFile.ts'
 
-interface ResourceFile {
-  id: string
-  cdnUrl: string
-  source?: string
-}
-
 export interface OutstandingFile {
-  file: ResourceFile
+  file: ImageFileRecord | SoundFileRecord | IconFileRecord
   kind: UploadKind
   /** The uploaded file gets its extension. */
   name: string
@@ -30,7 +24,8 @@ export const listOutstandingFiles = (): OutstandingFile[] => [
   ...listOutstandingIcons(),
 ]
 
-const hasNoAddress = ({ cdnUrl, source = '' }: ResourceFile) => !cdnUrl && !isHttpUrl(source)
+const hasNoAddress = ({ cdnUrl, source = '' }: OutstandingFile['file']) =>
+  !cdnUrl && !isHttpUrl(source)
 
 export function listOutstandingImages(): OutstandingFile[] {
   const images = getImageFileList()
