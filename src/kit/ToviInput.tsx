@@ -19,9 +19,11 @@ import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'
 
 import './textInputs.css'
+import { useFieldName } from './useFieldName.ts'
 import { useFieldText } from './useFieldText.ts'
 
 export interface ToviInputProps {
+  'aria-label'?: string
   /** Makes the field controlled. */
   value?: string | number
   defaultValue?: string | number
@@ -75,6 +77,7 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
     const input = useRef<HTMLInputElement>(null)
     const isComposing = useRef(false)
     const [{ text, fallback }, setField] = useFieldText(props)
+    const name = useFieldName(props['aria-label'])
     const [isFocused, setFocused] = useState(false)
     const [isWarning, setWarning] = useState(false)
 
@@ -174,6 +177,7 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
       <div className={classes} style={props.style}>
         {props.before}
         <input
+          {...name}
           ref={input}
           type="text"
           value={text}

@@ -3,8 +3,10 @@ import { useState, type ReactNode } from 'react'
 import { ToviInput } from './ToviInput.tsx'
 
 import './textInputs.css'
+import { useFieldName } from './useFieldName.ts'
 
 interface ToviSliderProps {
+  'aria-label'?: string
   step?: number
   min?: number
   max?: number
@@ -18,6 +20,7 @@ interface ToviSliderProps {
 }
 
 export function ToviSlider({
+  'aria-label': ownName,
   step = 1,
   min = 1,
   max = 100,
@@ -28,6 +31,7 @@ export function ToviSlider({
   isShowRightInput,
   inputAfter,
 }: ToviSliderProps) {
+  const name = useFieldName(ownName)
   const [current, setCurrent] = useState(value || min)
   const [given, setGiven] = useState(value)
   if (given !== value) {
@@ -53,6 +57,7 @@ export function ToviSlider({
     <div className={className ? `tovi-slider ${className}` : 'tovi-slider'}>
       {isShowLeftInput && numberField('left')}
       <input
+        {...name}
         type="range"
         step={step}
         min={min}

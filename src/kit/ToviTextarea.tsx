@@ -8,6 +8,7 @@ import {
 } from 'react'
 
 import './textInputs.css'
+import { useFieldName } from './useFieldName.ts'
 import { useFieldText } from './useFieldText.ts'
 
 interface ToviTextareaProps {
@@ -42,6 +43,7 @@ export const ToviTextarea = forwardRef<ToviTextareaHandle, ToviTextareaProps>(fu
   const area = useRef<HTMLTextAreaElement>(null)
   const ruler = useRef<HTMLDivElement>(null)
   const [{ text }, setField] = useFieldText({ value, defaultValue, dependency })
+  const name = useFieldName()
   const [isFocused, setFocused] = useState(false)
 
   const getRowCount = () =>
@@ -60,6 +62,7 @@ export const ToviTextarea = forwardRef<ToviTextareaHandle, ToviTextareaProps>(fu
         placeholder=""
         rows={1}
         autoComplete="on"
+        {...name}
         {...field}
         ref={area}
         value={text}

@@ -29,7 +29,7 @@ async function openEditor({
 
 const row = (page: Page, name: string) => page.locator('.tamberTreeRow', { hasText: name }).first()
 const field = (page: Page, label: string) =>
-  page.locator('.card .tovi-form-item', { hasText: label }).last().locator('input')
+  page.locator('.card').getByRole('textbox', { name: label, exact: true })
 
 /** Whether one sees all of it, and nothing lies over it. */
 const isInReach = (target: Locator) =>
@@ -241,6 +241,25 @@ test('a work that is saved for the first time while it plays starts anew', async
   await press(page, '重新开始')
   await expect.poll(() => old!.evaluate(({ isConnected }) => isConnected)).toBe(false)
   await button.waitFor()
+})
+
+test('each field says what it is for', async () => {
+  const page = await openEditor()
+  const nameless = { name: /^$/ }
+  const countNameless = async () =>
+    (await page.getByRole('textbox', nameless).count()) +
+    (await page.getByRole('switch', nameless).count())
+  await addButton(page)
+  await field(page, '文本内容').waitFor()
+  expect(await countNameless()).toBe(0)
+  await press(page, '素材')
+  await press(page, '数据')
+  await press(page, '新建变量')
+  await page.keyboard.type('分数')
+  expect(await countNameless()).toBe(0)
+  await page.keyboard.press('Enter')
+  await page.getByRole('textbox', { name: '分数的值' }).waitFor()
+  expect(await countNameless()).toBe(0)
 })
 
 test('one sound of the library plays at a time, and Escape closes the library', async () => {

@@ -423,7 +423,7 @@ test('a list takes its rows from the cloud instead, and has them when the work i
   await shown.getByText('林小满').waitFor()
   await page.locator('.frame').first().click()
   const choose = async (before: string, after: string) => {
-    await page.locator('.card').getByRole('button', { name: before, exact: true }).first().click()
+    await page.locator('.card').getByRole('button', { name: before }).first().click()
     await page.locator('.card').getByRole('button', { name: after, exact: true }).click()
   }
   await choose('同学', '留言簿')

@@ -1,6 +1,7 @@
 import {
   createContext,
   useContext,
+  useId,
   useLayoutEffect,
   useRef,
   useState,
@@ -10,6 +11,7 @@ import {
 
 import { classNames } from '../classNames.ts'
 import { IconFont } from '../IconFont.tsx'
+import { useFieldName } from '../useFieldName.ts'
 import { useFollowedState } from '../useFollowedState.ts'
 import { useOutsideClick } from '../useOutsideClick.ts'
 import { useShownInSight } from '../useShownInSight.ts'
@@ -57,6 +59,8 @@ export function ToviSelect<Value extends ChoiceValue>({
   const [selected, setSelected] = useFollowedState(value, value ?? defaultValue)
   const [isOpen, setOpen] = useFollowedState(Boolean(open))
   const [label, setLabel] = useState<ReactNode>()
+  const id = useId()
+  const { 'aria-labelledby': nameId } = useFieldName()
   useOutsideClick(root, isOpen, setOpen)
   useLayoutEffect(() => {
     const list = options.current!
@@ -80,6 +84,8 @@ export function ToviSelect<Value extends ChoiceValue>({
     <div ref={root} className={classNames('tovi-select', className)} style={style}>
       <button
         type="button"
+        id={id}
+        aria-labelledby={nameId && `${nameId} ${id}`}
         className={classNames('tovi-select-selector', isOpen && 'active')}
         aria-expanded={isOpen}
         onClick={() => setOpen(!isOpen)}

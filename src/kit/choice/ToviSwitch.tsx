@@ -1,4 +1,5 @@
 import { classNames } from '../classNames.ts'
+import { useFieldName } from '../useFieldName.ts'
 import { useFollowedState } from '../useFollowedState.ts'
 
 import './switch.css'
@@ -10,8 +11,10 @@ interface ToviSwitchProps {
 
 export function ToviSwitch({ checked, onChange }: ToviSwitchProps) {
   const [isOn, setOn] = useFollowedState(Boolean(checked))
+  const name = useFieldName()
   return (
     <button
+      {...name}
       type="button"
       role="switch"
       aria-checked={isOn}

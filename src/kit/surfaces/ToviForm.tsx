@@ -1,6 +1,7 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 
 import { classNames } from '../classNames.ts'
+import { FieldLabelId } from '../useFieldName.ts'
 
 import './form.css'
 
@@ -21,19 +22,26 @@ interface ToviFormItemProps {
   children?: ReactNode
 }
 
-export const ToviFormItem = ({
+export function ToviFormItem({
   label,
   labelWidth,
   align = 'horizontal',
   className,
   children,
-}: ToviFormItemProps) => (
-  <div className={classNames('tovi-form-item', className, `tovi-form-item-${align}`)}>
-    {label && (
-      <p className="tovi-form-item-label" style={{ width: labelWidth }}>
-        {label}
-      </p>
-    )}
-    <div className="tovi-form-item-content">{children}</div>
-  </div>
-)
+}: ToviFormItemProps) {
+  const labelId = useId()
+  return (
+    <div className={classNames('tovi-form-item', className, `tovi-form-item-${align}`)}>
+      {label && (
+        <p id={labelId} className="tovi-form-item-label" style={{ width: labelWidth }}>
+          {label}
+        </p>
+      )}
+      <div className="tovi-form-item-content">
+        <FieldLabelId.Provider value={label ? labelId : undefined}>
+          {children}
+        </FieldLabelId.Provider>
+      </div>
+    </div>
+  )
+}

@@ -54,6 +54,7 @@ function Slider() {
       <div className="block-slider">
         {minText}
         <ToviSlider
+          aria-label={`${minText}–${maxText}`}
           min={min}
           max={max}
           value={Number(value)}
@@ -90,6 +91,7 @@ function NameDialog() {
       content={
         <>
           <ToviInput
+            aria-label={formatIntlMessage(dialog.title ?? '')}
             ref={focus}
             value={text}
             placeholder={formatIntlMessage(dialog.placeholder ?? '')}

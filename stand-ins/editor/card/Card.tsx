@@ -51,6 +51,7 @@ interface HeadProps {
 const Head = ({ name, rename, close, children }: HeadProps) => (
   <header>
     <ToviInput
+      aria-label={formatIntlMessage('name')}
       defaultValue={name}
       dependency={name}
       maxLength={20}

@@ -23,7 +23,7 @@ export const PropertyEditor = (props: Props) => (
 )
 
 function controlOf({ property, value, change }: Props): ReactNode {
-  const { type, choices, min, max } = property
+  const { label, type, choices, min, max } = property
   const picture = type === 'image' && getImageFileMap(true)[toText(value)]
   if (type === 'boolean') return <ToviSwitch checked={Boolean(value)} onChange={change} />
   if (choices) {
@@ -39,7 +39,7 @@ function controlOf({ property, value, change }: Props): ReactNode {
   }
   switch (type) {
     case 'color':
-      return <ColourButton colour={toText(value)} change={change} />
+      return <ColourButton label={label} colour={toText(value)} change={change} />
     case 'image':
       return (
         <ToviButton
@@ -89,7 +89,13 @@ const choosePicture = (
     },
   })
 
-function ColourButton({ colour, change }: { colour: string; change: (colour: string) => void }) {
+interface ColourButtonProps {
+  label: string
+  colour: string
+  change: (colour: string) => void
+}
+
+function ColourButton({ label, colour, change }: ColourButtonProps) {
   const choose = ({ right, bottom }: DOMRect) =>
     dispatchEditorAction({
       type: 'SHOW_BLOCK_PALETTE',
@@ -106,7 +112,7 @@ function ColourButton({ colour, change }: { colour: string; change: (colour: str
     <button
       type="button"
       className="colour"
-      aria-label={colour}
+      aria-label={`${label} ${colour}`}
       style={{ background: colour }}
       onClick={({ currentTarget }) => choose(currentTarget.getBoundingClientRect())}
     />

@@ -16,7 +16,7 @@ export function AddressField({ address }: { address: string }) {
   }
   return (
     <div className="address-field">
-      <ToviInput ref={field} value={address} readOnly />
+      <ToviInput aria-label="链接" ref={field} value={address} readOnly />
       <ToviButton onClick={copy}>{isCopied ? '已复制' : '复制'}</ToviButton>
     </div>
   )

@@ -55,6 +55,7 @@ function Variables({ kind, place }: { kind: DataKind; place: DataPlace }) {
               rename={(value) => change(place, variable.id, { key: 'name', value })}
             />
             <StartValue
+              label={`${variable.name}的值`}
               value={variable.defaultValue}
               change={(value) => change(place, variable.id, { key: 'defaultValue', value })}
             />

@@ -24,6 +24,13 @@ export function NameInput({ name, findFault, rename, after }: Props) {
     if (fault) showFailure(formatIntlMessage(fault))
   }
   return (
-    <ToviInput defaultValue={name} dependency={refusals} isTrimmed after={after} onBlur={take} />
+    <ToviInput
+      aria-label={formatIntlMessage('name')}
+      defaultValue={name}
+      dependency={refusals}
+      isTrimmed
+      after={after}
+      onBlur={take}
+    />
   )
 }

@@ -10,14 +10,16 @@ import { NameInput } from './NameInput.tsx'
 import { type Collection, type Row, useRows } from './useRows.ts'
 
 interface Props {
+  /** For screen readers. */
+  label: string
   value: unknown
   change: (value: unknown) => void
 }
 
 /** What a variable, list or dictionary holds when the app starts. */
-export function StartValue({ value, change }: Props) {
+export function StartValue({ value, change, label }: Props) {
   const [isOpen, setOpen] = useState(false)
-  if (!isCollection(value)) return <PlainValue value={value} change={change} />
+  if (!isCollection(value)) return <PlainValue label={label} value={value} change={change} />
   return (
     <>
       <ToviButton shape="square" onClick={() => setOpen(!isOpen)}>
@@ -31,7 +33,7 @@ export function StartValue({ value, change }: Props) {
 const isCollection = (value: unknown): value is Collection =>
   Array.isArray(value) || isPlainObject(value)
 
-function Items({ value, change }: Props & { value: Collection }) {
+function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) {
   const isList = Array.isArray(value)
   const rows = useRows(value)
   const keys = rows.map(({ key }) => key)
@@ -74,7 +76,11 @@ function Items({ value, change }: Props & { value: Collection }) {
               rename={(typed) => replace(id, { key: typed })}
             />
           )}
-          <PlainValue value={item} change={(typed) => replace(id, { item: typed })} />
+          <PlainValue
+            label={isList ? `第${index + 1}项` : `${key}的值`}
+            value={item}
+            change={(typed) => replace(id, { item: typed })}
+          />
           <button
             type="button"
             aria-label="删除"
@@ -94,8 +100,9 @@ function Items({ value, change }: Props & { value: Collection }) {
 }
 
 /** Programs alone put lists into lists. */
-const PlainValue = ({ value, change }: Props) => (
+const PlainValue = ({ value, change, label }: Props) => (
   <ToviInput
+    aria-label={label}
     defaultValue={formatPrintValue(value)}
     dependency={value}
     readOnly={isCollection(value)}

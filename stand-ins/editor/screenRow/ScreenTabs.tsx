@@ -62,7 +62,14 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
   return (
     <span className="screen-tab" aria-current={isCurrent}>
       {isRenamed ? (
-        <ToviInput ref={field} defaultValue={title} maxLength={20} isTrimmed onBlur={rename} />
+        <ToviInput
+          aria-label={formatIntlMessage('name')}
+          ref={field}
+          defaultValue={title}
+          maxLength={20}
+          isTrimmed
+          onBlur={rename}
+        />
       ) : (
         <button type="button" onClick={open} onDoubleClick={() => setRenamed(!isReader)}>
           {title}

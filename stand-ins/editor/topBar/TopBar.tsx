@@ -48,6 +48,7 @@ function Title() {
   return (
     <ToviInput
       className="title"
+      aria-label={formatIntlMessage('Publish.publishName')}
       defaultValue={title}
       dependency={title}
       maxLength={50}
