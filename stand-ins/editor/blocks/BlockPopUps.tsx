@@ -1,7 +1,7 @@
 // Answers what blocks ask of the page around them.
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage, Tamber } from '#editor/editor.ts'
+import { dispatchEditorAction, editorStore, formatIntlMessage, Tamber } from '#editor/editor.ts'
 import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
@@ -25,26 +25,34 @@ export const BlockPopUps = () => (
 
 function Palette() {
   const { visible, value, left, top, selectValue, setValue } = usePopUp('palette')
+  const seen = useRef<string>()
+  // Whatever closes the palette takes the colour seen last, as one step of undo, before it goes on.
+  useEffect(() => {
+    if (!visible) return
+    seen.current = undefined
+    return editorStore.subscribe(() => {
+      if (editorStore.getState().block.palette.setValue === setValue) return
+      const colour = seen.current
+      seen.current = undefined
+      if (colour) setValue(colour)
+    })
+  }, [visible, setValue])
   if (!visible) return null
   return (
     <PopUp left={left} top={top} close={closePalette}>
       <ToviPalette
         value={value}
-        onChange={selectValue}
-        onClose={(colour) => {
-          setValue(colour)
-          closePalette()
+        onChange={(colour) => {
+          seen.current = colour
+          selectValue(colour)
         }}
+        onClose={closePalette}
       />
     </PopUp>
   )
 }
 
-function closePalette(): void {
-  // That of a block goes with whatever else is open there.
-  Tamber.utils.hide_chaff(true)
-  dispatchEditorAction({ type: 'HIDE_BLOCK_PALETTE' })
-}
+const closePalette = () => dispatchEditorAction({ type: 'HIDE_BLOCK_PALETTE' })
 
 function Slider() {
   const { visible, value, left, top, min, max, minText, maxText, setValue } = usePopUp('slider')

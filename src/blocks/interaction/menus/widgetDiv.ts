@@ -11,6 +11,8 @@ export class WidgetDiv {
   DIV: HTMLDivElement | undefined
   owner_: object | undefined
   dispose_: (() => void) | undefined
+  /** The page around the blocks shows the editor, in its own way: only the page knows which presses close it. */
+  is_drawn_by_page = false
 
   create_dom(): void {
     if (this.DIV) return
@@ -36,6 +38,7 @@ export class WidgetDiv {
     const dispose = this.dispose_
     this.owner_ = undefined
     this.dispose_ = undefined
+    this.is_drawn_by_page = false
     try {
       dispose?.()
     } finally {
