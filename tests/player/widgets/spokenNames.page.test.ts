@@ -7,7 +7,7 @@ import { findChromium } from '../../../tools/chromium.js'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 
 test('a screen reader tells what each control is, its name and its state', async () => {
-  const work = packagedWork([
+  const widgets = [
     widgetRecord({ id: 'SWITCH_WIDGET_1', title: '加冰', attributes: { value: true } }),
     widgetRecord({
       id: 'SLIDER_WIDGET_1',
@@ -30,7 +30,11 @@ test('a screen reader tells what each control is, its name and its state', async
       title: '按钮一',
       attributes: { textVisible: true, text: '取消' },
     }),
-  ])
+    widgetRecord({ id: 'IMAGE_WIDGET_1', title: '女儿' }),
+    widgetRecord({ id: 'IMAGE_WIDGET_2', title: '花边' }),
+  ]
+  const blockCode = `Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', async () => {})`
+  const work = packagedWork(widgets, { blockCode })
   const browser = await chromium.launch({ executablePath: findChromium() })
   onTestFinished(() => browser.close())
   const page = await browser.newPage()
@@ -44,7 +48,8 @@ test('a screen reader tells what each control is, its name and its state', async
   - checkbox "珍珠" [checked]
   - checkbox "椰果"
 - button "下单"
-- button "取消"`,
+- button "取消"
+- button "女儿"`,
   )
   expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
 })

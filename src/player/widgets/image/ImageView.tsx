@@ -1,11 +1,14 @@
 import { toCssColor } from '#base/colours.ts'
 import { cssUrl } from '#base/cssUrl.ts'
+import { getEventHandlers } from '#player/core/eventBus.ts'
+import { getStore } from '#player/core/store.ts'
+import { widgetEventKey } from '#player/core/widgetEventKey.ts'
 import { resolveImageUrl } from '#player/runtime/resources.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { ScaleMode } from '#work/widgetTypes.ts'
 
 import { reportPress } from '../shared/reportPress.ts'
-import { placeOf, widgetElement } from '../shared/widgetElement.ts'
+import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import { IMAGE_PLACEHOLDER_URL, TRANSPARENT_GIF, type ImageAttributes } from './imageModel.ts'
 import { emitImagePress } from './imageOperations.ts'
 
@@ -24,6 +27,7 @@ export function ImageView({ widget }: { widget: WidgetRecord }) {
   return (
     <div
       {...widgetElement(widget, isInList ? 'image-view image-view-in-list' : 'image-view')}
+      {...(isButton(widget) && { role: 'button', 'aria-label': spokenName(widget) })}
       data-type={widget.type}
       data-scale-mode={ScaleMode.PROPORTIONAL}
       style={{
@@ -40,5 +44,15 @@ export function ImageView({ widget }: { widget: WidgetRecord }) {
     >
       <img src={url} alt="" style={{ borderRadius, objectFit }} />
     </div>
+  )
+}
+
+/** Whether the program waits for presses on it. It has said so before the first drawing. */
+function isButton({ id, type }: WidgetRecord): boolean {
+  const { currentScreenId } = getStore().getState()
+  const keys = [id, currentScreenId].map((target) => widgetEventKey(type, 'onImagePress', target))
+  return (
+    getEventHandlers('PRESS_OUT', id).length > 0 ||
+    keys.some((key) => getEventHandlers('WIDGET_EVENT', key).length > 0)
   )
 }
