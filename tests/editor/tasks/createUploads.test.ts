@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { createUploads } from '#editor/tasks/uploads/createUploads.ts'
 
-test('who waits for the uploads waits as long as one of them moves, and for none that comes later', async () => {
+test('who waits for the uploads waits as long as one of them moves, and for none that comes meanwhile', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const uploads = createUploads(() => {})
@@ -10,7 +10,7 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   const upload = () => new Promise<void>((resolve) => void ends.push(resolve))
   void uploads.start('slow', upload)
   const outcome = vi.fn<(error: Error | void) => void>()
-  const wait = () => void uploads.settle().then(outcome, outcome)
+  const wait = () => void uploads.settle(['slow', 'later']).then(outcome, outcome)
 
   wait()
   void uploads.start('later', upload)

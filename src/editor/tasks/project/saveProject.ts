@@ -46,7 +46,7 @@ import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
 import { areFilesComing } from '#editor/tasks/resources/importFiles.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
-import { uploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { uploads, waitForUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import { SaveKind } from '#work/widgetTypes.ts'
 
@@ -112,11 +112,7 @@ const MAX_NAME_LENGTH = 20
 async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectSaveProgress(10 + Math.ceil(10 * Math.random())))
   dispatchEditorAction(setProjectSaving(true))
-  await Promise.all([
-    uploadThumbnails(),
-    // Else they would go a second time within the file, and a slow line hardly carries that.
-    uploads.settle().catch(console.error),
-  ])
+  await Promise.all([uploadThumbnails(), waitForUploads()])
   const changeCount = countProjectChanges()
   const project = await serializeProject()
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))

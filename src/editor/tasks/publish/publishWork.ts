@@ -1,4 +1,3 @@
-import { createJsonFile } from '#base/files.ts'
 import { getShareLink } from '#base/urls.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { projectOpenings } from '#editor/project/projectTurns.ts'
@@ -15,7 +14,7 @@ import {
 } from '#editor/tasks/package/cloudCopies.ts'
 import { generatePlayerData, requireProgramRules } from '#editor/tasks/package/playerData.ts'
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
-import { uploadFile } from '#editor/tasks/uploads/uploadFile.ts'
+import { uploadJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { uploadMissingResources } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import type { PackagedWork, PublishedWork } from '#work/records.ts'
 
@@ -87,7 +86,4 @@ async function packWork(isProjectGone: () => boolean) {
   return { work, workId: work.id, dictIds, databaseIds }
 }
 
-async function uploadPackagedWork(work: PackagedWork): Promise<string> {
-  const file = createJsonFile(JSON.stringify(work), 'test.json')
-  return (await uploadFile(file, 'JSON')).url
-}
+const uploadPackagedWork = (work: PackagedWork) => uploadJson(JSON.stringify(work), 'test.json')

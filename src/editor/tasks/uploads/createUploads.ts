@@ -76,7 +76,8 @@ export function createUploads(goOn: () => void) {
     start,
     noteMove,
     whileMoving,
-    /** All that run now. What comes meanwhile doesn't keep those who wait. */
-    settle: (): Promise<void> => whileMoving(settleAll([...running.values()])),
+    /** Those of these sources that run now. */
+    settle: (sources: readonly string[]): Promise<void> =>
+      whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? []))),
   }
 }

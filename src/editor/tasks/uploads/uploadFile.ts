@@ -57,9 +57,11 @@ export async function uploadScreenshot(dataUrl: string, onprogress?: () => void)
   return file ? uploadMedia(file, 'IMAGE', onprogress) : ''
 }
 
+export const uploadProjectJson = (json: string): Promise<string> => uploadJson(json, 'project.json')
+
 /** Somebody waits for it, and can try again. A big work needs more time on a slow line. */
-export async function uploadProjectJson(json: string): Promise<string> {
+export async function uploadJson(json: string, fileName: string): Promise<string> {
   const limitMs = 20_000 + json.length / SLOW_BYTES_PER_MS
   const limits = { patienceMs: limitMs, timeout: limitMs }
-  return (await uploadFile(createJsonFile(json, 'project.json'), 'JSON', limits)).url
+  return (await uploadFile(createJsonFile(json, fileName), 'JSON', limits)).url
 }

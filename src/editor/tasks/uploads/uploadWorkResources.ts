@@ -24,11 +24,18 @@ export const uploads = createUploads(goOnUploading)
 export async function uploadMissingResources(): Promise<void> {
   if (!isSignedIn()) return
   const isProjectGone = projectOpenings.follow()
-  await uploadAll(listOutstandingFiles())
+  await uploads.whileMoving(uploadAll(listOutstandingFiles()))
   if (isProjectGone()) return
   const names = listOutstandingFiles().map(({ file }) => nameFile(file))
   tellMissingFiles(names, '应用里缺少素材', '请稍后再试一次，或者换成别的素材。')
 }
+
+/**
+ * For whoever writes the whole work down: what is on its way would go a second time within the file, and a slow
+ * line hardly carries that.
+ */
+export const waitForUploads = (): Promise<void> =>
+  uploads.settle(listOutstandingFiles().map(({ file }) => file.source ?? '')).catch(console.error)
 
 /** Behind the open work. */
 export function goOnUploading(): void {
