@@ -1,6 +1,6 @@
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { inProjectTurn } from '#editor/project/projectTurns.ts'
+import { inProjectTurn, noteProjectChange } from '#editor/project/projectTurns.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
@@ -50,6 +50,8 @@ async function putIntoEditor(content: unknown): Promise<void> {
   dispatchEditorAction(asyncInitialCloudSpaceData())
   dispatchEditorAction(setProjectLastSavedTime(undefined))
   dispatchEditorAction(setProjectModified(false))
+  // The service still has the newer one.
+  noteProjectChange()
   dispatchEditorAction(showHistoryDialog(false))
   const message = getEditorMessage('History.revertSuccess')
   dispatchEditorAction(showCommonToastInfo({ message, type: 'success' }))

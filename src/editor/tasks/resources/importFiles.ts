@@ -2,7 +2,11 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 
 import type { FileCheckResult } from '#base/fileChecks.ts'
-import { countProjectChanges, projectOpenings } from '#editor/project/projectTurns.ts'
+import {
+  countProjectChanges,
+  isProjectSaved,
+  projectOpenings,
+} from '#editor/project/projectTurns.ts'
 import type { ToastInfo } from '#editor/store/actions/commonActions.ts'
 import {
   setProjectModified,
@@ -55,14 +59,14 @@ export const areFilesComing = (): boolean => comingCount > 0
 async function countAsChange<Checked extends FileCheckResult>(
   files: Promise<Checked[]>,
 ): Promise<Checked[]> {
-  const { isProjectModified } = editorStore.getState().common
+  const isSaved = isProjectSaved()
   dispatchEditorAction(setProjectModified(true))
   const changeCount = countProjectChanges()
   comingCount++
   const checked = await files.finally(() => comingCount--)
   const isAnyAccepted = checked.some(({ status }) => status === 'success')
-  if (!isAnyAccepted && countProjectChanges() === changeCount) {
-    dispatchEditorAction(setProjectModified(isProjectModified))
+  if (!isAnyAccepted && isSaved && countProjectChanges() === changeCount) {
+    dispatchEditorAction(setProjectModified(false))
   }
   return checked
 }
