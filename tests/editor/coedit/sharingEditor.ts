@@ -15,7 +15,7 @@ import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { editorImageFileList, editorWidgetMap } from '#work/editorWidgetMap.ts'
 import { isListViewer } from '#work/listViewerTemplates.ts'
 import type { ImageFileRecord, WidgetRecord } from '#work/records.ts'
-import { getUniqueFileName } from '#work/uniqueNames.ts'
+import { getUniqueFileName, getUniqueName } from '#work/uniqueNames.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
 import type { Dice } from '../../dice.ts'
@@ -109,6 +109,12 @@ const OWN_KEYS = ['authorId', 'source', 'snapshot']
 export function createRandomTasks(roll: Dice, name: string): () => void {
   let count = 0
   const newName = () => `${name}${++count}`
+  /** Others may choose it, too. */
+  const freeName = (things: Iterable<{ name?: string; title?: string }>) =>
+    getUniqueName(
+      choose(['分数', '时间'])!,
+      Array.from(things, ({ name, title }) => name ?? title ?? ''),
+    )
   const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
   const listScreens = () => getProject().screens.toArray()
   const chooseScreen = () => choose(listScreens())?.id ?? ''
@@ -137,7 +143,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     },
     () => {
       const [key, value] = choose([
-        ['title', newName()],
+        ['title', freeName(getProject().screens)],
         ['backgroundColor', `#${roll(9)}`],
       ])!
       act('ASYNC_UPDATE_PROJECT_SCREEN_COMMON_ATTRIBUTE', {
@@ -213,7 +219,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
         const { variables, ...place } = choosePlace()
         const id = newName()
         const index = roll(variables.length + 1)
-        const variable = { ...place, id, name: id, defaultValue, index }
+        const variable = { ...place, id, name: freeName(variables), defaultValue, index }
         act(`ASYNC_ADD_${kind}_VARIABLE`, variable as never)
       },
       () => {
@@ -225,7 +231,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
         const { variables, ...place } = choosePlace()
         const id = choose(variables)?.id
         const property = choose([
-          { key: 'name', value: newName() },
+          { key: 'name', value: freeName(variables) },
           { key: 'defaultValue', value: kind === 'ARRAY' ? [roll(9)] : { b: roll(9) } },
         ])
         if (!id) return
