@@ -40,6 +40,8 @@ test('a phone that scans the code plays the app, and a computer shows it in a ph
   await page.getByText('npm start -- --host').waitFor()
   expect(await page.getByAltText('二维码').count()).toBe(0)
   await press(page, '关闭')
+  expect(await page.locator('.title input').inputValue()).toBe('午饭')
+  await page.getByText('已保存').waitFor()
 
   const { port } = new URL(pages.address)
   await page.route('**/network-address', (route) =>
