@@ -34,12 +34,12 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
   const { id, events, on_move, on_end, interval_ms = DRAG_RATE_LIMIT_INTERVAL } = steps
   const { currentTarget: node, pointerId } = press
   let isOver = false
-  // Without a late call: the renderer uses its event object for the next event.
-  const step = throttle(on_move, interval_ms, { trailing: false })
+  const step = throttle(on_move, interval_ms)
   const follow = (event: FederatedPointerEvent) => {
     if (isOver || event.pointerId !== pointerId) return
     // Of a mouse that lets go over a frame in the page, only its next move tells.
-    if (event.type.endsWith('move') && event.buttons) return step(event)
+    if (event.type.endsWith('move') && event.buttons) return step(withOwnPlace(event))
+    step.flush()
     stop()
     on_end(event)
   }
@@ -50,6 +50,7 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
   }
   const stop = () => {
     isOver = true
+    step.cancel()
     for (const type of FOLLOWED) node.off(type, follow)
     events.remove_listener('break', breakOff)
   }
@@ -57,3 +58,7 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
   events.add_listener('break', breakOff)
   return { release: follow, stop }
 }
+
+/** The last move may be told a moment later, when the renderer has used its event object for the next event. */
+const withOwnPlace = (event: FederatedPointerEvent): FederatedPointerEvent =>
+  Object.assign(Object.create(event) as FederatedPointerEvent, { global: event.global.clone() })

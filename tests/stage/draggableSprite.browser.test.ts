@@ -1,5 +1,5 @@
 import { Graphics } from 'pixi.js'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { pressActor } from '#stage/actor/actorInput.ts'
 import { DraggableSprite } from '#stage/draggableSprite.ts'
@@ -44,6 +44,26 @@ test.each([
     expect(sprite.is_dragging()).toBe(false)
   },
 )
+
+test('a sprite goes where the pointer stops, however soon the last move comes', async () => {
+  const { sprite, mouse } = await openWithSprite(true)
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await mouse.press(0, 0)
+  await mouse.drag(20, 0)
+  await expect.poll(() => sprite.container.x).toBe(20)
+  await mouse.drag(30, 0)
+  await expect
+    .poll(() => {
+      vi.advanceTimersByTime(10)
+      return sprite.container.x
+    })
+    .toBe(30)
+  await mouse.drag(40, 0)
+  await mouse.release(40, 0)
+  await expect.poll(() => sprite.is_dragging()).toBe(false)
+  expect(sprite.container.x).toBe(40)
+})
 
 test('a drag ends in silence when it is broken off or the sprite goes', async () => {
   const { stage, sprite, log, mouse } = await openWithSprite(true)
