@@ -4,6 +4,8 @@ import { startAnalytics, trackEvent } from '#base/analytics.ts'
 import { settings } from '#base/settings.ts'
 
 test('page views and events are sent with the page they come from', async () => {
+  // Also on a machine that is offline.
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true)
   settings.analyticsAddress = 'http://collect.example/sa'
   const sent: { event: string; properties: Record<string, unknown> }[] = []
   const send = vi.spyOn(navigator, 'sendBeacon').mockImplementation((address, text) => {
@@ -13,10 +15,10 @@ test('page views and events are sent with the page they come from', async () => 
   const find = (event: string) => sent.filter((record) => record.event === event)
 
   await startAnalytics()
-  await vi.waitFor(() => expect(find('$pageview')).toHaveLength(1))
+  await expect.poll(() => find('$pageview')).toHaveLength(1)
 
   trackEvent('created', { blockType: 'x', ID: 1, text: 'a'.repeat(6000) })
-  await vi.waitFor(() => expect(find('created')).toHaveLength(1))
+  await expect.poll(() => find('created')).toHaveLength(1)
   expect(find('created')[0]?.properties).toMatchObject({
     block_type: 'x',
     _i_d: 1,
@@ -29,7 +31,7 @@ test('page views and events are sent with the page they come from', async () => 
   const address = location.href
   history.replaceState(history.state, '', address + '#next')
   history.replaceState(history.state, '', address + '#next')
-  await vi.waitFor(() => expect(find('$pageview')).toHaveLength(2))
+  await expect.poll(() => find('$pageview')).toHaveLength(2)
   history.replaceState(history.state, '', address)
   send.mockRestore()
 })

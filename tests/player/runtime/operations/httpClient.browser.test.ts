@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { settings } from '#base/settings.ts'
 
@@ -24,6 +24,9 @@ async function ask(attributes: object, call: string): Promise<unknown[]> {
     })`)
   return heard as unknown[]
 }
+
+// Also on a machine that is offline.
+beforeEach(() => void vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(true))
 
 const lastRequest = async () => (await services.requests()).at(-1)!
 
