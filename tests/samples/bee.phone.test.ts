@@ -30,6 +30,6 @@ test('the bee flies to where the phone leans, and brings honey', async () => {
     window.postMessage({ type: 'EMULATOR', data: { accelerometerUpdate } }, '/')
   }, 30)
   const honey = () => document.getElementById('TEXT_WIDGET_honey')!.textContent
-  await expect.poll(honey, { timeout: 20_000 }).toBe('花蜜 2')
+  await expect.poll(honey).toBe('花蜜 2')
   clearInterval(steer)
 })

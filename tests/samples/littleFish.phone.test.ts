@@ -34,7 +34,7 @@ test('the little fish swims to the finger, and eats the shrimps on its way', asy
     await moveFingerTo(180 + x / 2, 320 - y / 2)
     return Number(document.getElementById('TEXT_WIDGET_score')!.textContent)
   }
-  await expect.poll(hunt, { timeout: 25_000, interval: 30 }).toBeGreaterThan(0)
+  await expect.poll(hunt, { interval: 30 }).toBeGreaterThan(0)
   await lift()
 })
 

@@ -21,7 +21,7 @@ test('somebody mixes a cup of tea and has it wrapped', async () => {
       [...document.querySelectorAll('button, [role="radio"], [role="checkbox"]')].find(
         ({ textContent }) => textContent === text,
       )
-    await expect.poll(named, { message: text, timeout: 20_000 }).toBeTruthy()
+    await expect.poll(named, { message: text }).toBeTruthy()
     await tap(named()!)
   }
 

@@ -210,10 +210,10 @@ test.each(['mouse', 'finger'] as const)(
     expect(answer).not.toHaveBeenCalled()
     answer.mockReturnValue('foo')
     await click(hand, middle_of(name_field))
-    await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('foo'))
+    await expect.poll(() => definition.get_field_value('NAME')).toBe('foo')
     answer.mockReturnValue('x')
     await click(hand, buttons_of(definition)[1]!)
-    await vi.waitFor(() => expect(definition.to_string()).toMatch(/foo x/))
+    await expect.poll(() => definition.to_string()).toMatch(/foo x/)
 
     const listed = definition.get_input_target_block('PARAMS0')!
     const place = middle_of(listed.svg_path)

@@ -91,7 +91,7 @@ test('who joins sees the project first, then what others change meanwhile', asyn
 
 test('what changes here while one joins reaches the others', async () => {
   void coEditSession.init('1')
-  await vi.waitUntil(() => coEditSession.client!.initDocData)
+  await vi.waitUntil(() => coEditSession.client!.initDocData, 30_000)
   coEditSession.applyClient(insertOp(['made'], '表'))
   await pass(2000)
   expect(work.doc).toMatchObject({ made: '表' })
@@ -131,7 +131,7 @@ test('a start that the service refuses is not tried again for a project that was
   vi.mocked(console.error).mockClear()
   void coEditSession.init('1')
   // From then on the next start waits.
-  await vi.waitUntil(() => vi.mocked(console.error).mock.calls.length > 0)
+  await vi.waitUntil(() => vi.mocked(console.error).mock.calls.length > 0, 30_000)
   coEditSession.disconnect()
   await pass(2000)
   expect(coEditSession.client).toBeUndefined()

@@ -1,5 +1,5 @@
 import { replaceOp } from 'ot-json1'
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 
 import { environmentConfig } from '#base/settings.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
@@ -29,7 +29,7 @@ test('a shared work reaches the service whole, and so does what a break holds up
   })
   const isOpen = () => editorStore.getState().common.isProjectFinishedOpen
   expect(isOpen()).toBe(false)
-  await vi.waitUntil(isOpen, 10_000)
+  await expect.poll(isOpen).toBe(true)
   expect(await getShared('8')).toEqual(coEditSession.getDoc())
 
   // With the connection the upload of a picture fails.
@@ -41,7 +41,7 @@ test('a shared work reaches the service whole, and so does what a break holds up
   }).catch(() => {})
   await services.fail('SOCKET operation', 'drop')
   coEditSession.applyClient(replaceOp(['title'], true, '表'))
-  await expect.poll(async () => (await getShared('8'))?.title, { timeout: 10_000 }).toBe('表')
+  await expect.poll(async () => (await getShared('8'))?.title).toBe('表')
   await expect
     .poll(async () => (await getShared('8'))?.imageFileList[0]?.cdnUrl)
     .toMatch(/^http.*svg$/)

@@ -132,7 +132,7 @@ test('the user picks a contact, writes a message and gets one', async () => {
   phone.tell({ onReceiveSms })
   const notice = phone.document.querySelector('.emulator-notice')!
   await expect.poll(() => notice.ariaHidden).toBe('false')
-  await expect.poll(() => notice.ariaHidden, { timeout: 4000 }).toBe('true')
+  await expect.poll(() => notice.ariaHidden).toBe('true')
   expect(phone.printed()).toEqual([
     'onContactPickerSelected 小雨 123 4567 8902',
     'onSendSmsSuccess 你好 10086',

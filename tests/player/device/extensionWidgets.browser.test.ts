@@ -150,7 +150,7 @@ test('scripts of other hosts load before the code runs, and a missing one is don
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   await services.fail(file, 'silence')
   const found = findModule()
-  await vi.waitFor(() => expect(document.querySelector('script[src*="crypto-js"]')).toBeTruthy())
+  await expect.poll(() => document.querySelector('script[src*="crypto-js"]')).toBeTruthy()
   vi.advanceTimersByTime(20_000)
   expect(await found).toBe('undefined')
   vi.useRealTimers()

@@ -42,7 +42,7 @@ async function playPickers() {
   const open = async (id: string) => {
     await tap(field(id))
     // The dialogs are still on their way at first.
-    await expect.poll(dialog, { timeout: 20_000 }).toBeTruthy()
+    await expect.poll(dialog).toBeTruthy()
   }
   const choose = async (text: string) => {
     const buttons = [...dialog()!.querySelectorAll('button')]

@@ -27,7 +27,7 @@ test('it tells how loud it is until all sounds stop', async () => {
   await start_volume_measuring((volume) => volumes.push(volume))
   await start_volume_measuring(() => volumes.push(-1))
   // The false microphone beeps once a second.
-  await expect.poll(() => Math.max(...volumes), { timeout: 3000 }).toBeGreaterThan(3)
+  await expect.poll(() => Math.max(...volumes)).toBeGreaterThan(3)
   expect(volumes.every((volume) => Number.isInteger(volume) && volume >= 0 && volume < 256)).toBe(
     true,
   )
