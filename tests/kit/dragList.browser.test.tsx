@@ -49,7 +49,7 @@ test.each([
 ])('row 2 of five that is dragged to %s', async (_, y, destinationIndex) => {
   const { place, results } = openList(5)
   await hold(2 * ROW_HEIGHT + 20)
-  expect(place.querySelector('.dragged')!.textContent).toBe('2')
+  await expect.poll(() => place.querySelector('.dragged')?.textContent).toBe('2')
   await mouse('mouseMoved', y)
   await mouse('mouseReleased', y)
   expect(results).toEqual([{ sourceIndex: 2, destinationIndex }])

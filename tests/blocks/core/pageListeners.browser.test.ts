@@ -17,9 +17,10 @@ test.each(['bind_event', 'bind_event_with_checks'] as const)(
       bind === 'bind_event'
         ? events.bind_event(button, 'mousedown', undefined, press)
         : events.bind_event_with_checks(button, 'mousedown', undefined, press, true, true)
+    // The browser tells each tap by mouse events, too, and by this one at last.
+    const isOver = new Promise((done) => button.addEventListener('click', done))
     await tap(button)
-    // The browser tells each tap by mouse events, too.
-    await new Promise((resolve) => setTimeout(resolve, 100))
+    await isOver
     expect(press).toHaveBeenCalledTimes(1)
     await (
       await pressMouseOn(button)

@@ -9,6 +9,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
+import { failToLoad } from '../../failToLoad.ts'
 import { pressMouseOn } from '../../mouse.ts'
 
 registerBlockLanguage()
@@ -146,7 +147,7 @@ test('a rich text shows its words, and runs nothing of what a stranger wrote', a
   const { richTextEditorDialogInfo } = editorStore.getState().common
   expect(richTextEditorDialogInfo).toMatchObject({ content: html })
   expect(Tamber.widget_div.is_visible()).toBe(false)
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  await failToLoad('nowhere:')
   expect(attack).not.toHaveBeenCalled()
 })
 
