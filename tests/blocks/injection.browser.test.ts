@@ -65,6 +65,18 @@ test.each([
   },
 )
 
+test('keys in a dialog of the page mean the dialog, unless the blocks are in it, too', () => {
+  editor.make('wait', 'a').select()
+  const dialog = document.body.appendChild(document.createElement('dialog'))
+  const button = dialog.appendChild(document.createElement('button'))
+  press_key('Backspace', { keyCode: 8 }, button)
+  expect(count()).toBe(1)
+  dialog.append(editor.workspace.get_injection_div()!)
+  press_key('Backspace', { keyCode: 8 }, button)
+  expect(count()).toBe(0)
+  dialog.remove()
+})
+
 test('the tab key goes on from an open menu to the next field, and back', async () => {
   const block = editor.make('on_tap')
   const wait = editor.make('wait')

@@ -4,6 +4,8 @@ import { BINDING } from '../core/services.ts'
 
 const KEY = { ESCAPE: 27, TAB: 9, BACKSPACE: 8, DELETE: 46, C: 67, V: 86, X: 88, Z: 90 }
 
+const DIALOG = 'dialog, [role$=dialog], [aria-modal=true]'
+
 /** Keys of the whole page go to the workspace that was pressed last. */
 export function onKeyDown_(event: KeyboardEvent): void {
   const {
@@ -18,6 +20,9 @@ export function onKeyDown_(event: KeyboardEvent): void {
   // The browser would bring an old text back into some field that one has left.
   if (key === KEY.Z && has_modifier) event.preventDefault()
   if (!workspace.get_hotkey_enable()) return
+  // Who answers a question of the page doesn't mean the blocks behind it.
+  const dialog = event.target instanceof Element && event.target.closest(DIALOG)
+  if (dialog && !dialog.contains(workspace.get_parent_svg())) return
   if (key === KEY.ESCAPE) {
     utils.hide_chaff()
     return
