@@ -115,7 +115,12 @@ function keepCallsFresh(): void {
 function showOpenWork(): void {
   const state = editorStore.getState()
   const screen = selectCurrentScreen(state)
-  if (screen) workspaceManager.selectWorkspaceByScreenId(screen.id)
+  try {
+    if (screen) workspaceManager.selectWorkspaceByScreenId(screen.id)
+  } catch (error) {
+    // The place for the blocks says so.
+    console.error(error)
+  }
   toolboxManager.update(screen)
   toolboxManager.updateGlobalWidget(selectGlobalWidgetIds(state))
   const anyWidgets = getAllComponents().filter(({ hasAnyWidget }) => hasAnyWidget)

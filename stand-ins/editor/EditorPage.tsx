@@ -6,7 +6,6 @@ import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { BlockPopUps } from './blocks/BlockPopUps.tsx'
 import { BlocksHint } from './blocks/BlocksHint.tsx'
-import { UnreadableBlocks } from './blocks/UnreadableBlocks.tsx'
 import { useBlockKeys } from './blocks/useBlockKeys.ts'
 import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
@@ -70,7 +69,6 @@ export function EditorPage() {
         <ScreenRow />
       </Guarded>
       <BlocksHint />
-      <UnreadableBlocks />
       <aside className="stage">
         <Phone
           played={played}

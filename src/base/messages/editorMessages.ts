@@ -851,6 +851,8 @@ const editorMessages = {
   'object.nameRepeat': '字典名已存在',
   'object.editObjectList': '编辑字典',
   'object.keyRepeat': '键名重复',
+  unreadableScreen: '这个屏幕的积木显示不出来',
+  unreadableScreenTips: '它们还在作品里，保存也不会丢。可以先做别的屏幕。',
   'material.materialNotFound': '找不到素材',
   'RichTextEditor.inputPlaceholder': '请输入内容',
   'RichTextEditor.editDialogTitle': '编辑富文本',

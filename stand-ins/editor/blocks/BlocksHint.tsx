@@ -1,3 +1,5 @@
+import { workspaceManager } from '#editor/editor.ts'
+
 import { useEditor } from '../useEditor.ts'
 import { useWorkspace } from './useWorkspace.ts'
 
@@ -7,7 +9,8 @@ import './blocks.css'
 export function BlocksHint() {
   const workspace = useWorkspace()
   const isFlyoutOpen = useEditor(({ block }) => block.flyoutVisible)
-  if (isFlyoutOpen || !workspace || workspace.get_top_blocks().length > 0) return null
+  if (isFlyoutOpen || !workspace || !workspaceManager.isCurrentScreenShown()) return null
+  if (workspace.get_top_blocks().length > 0) return null
   return (
     <p className="blocks-hint">
       <strong>让它动起来</strong>

@@ -12,8 +12,6 @@ export function useBlockKeys(): void {
     const giveKeys = ({ target }: Event) => {
       if (!(target instanceof Element)) return
       if (!target.closest(`.${BLOCKS_LAYER}`)) leaveBlocks()
-      // A screen whose blocks can't be shown keeps them off.
-      if (!workspaceManager.isCurrentScreenShown()) return
       if (target.closest('.stage')) workspaceManager.disabledShortcut()
       else if (target.closest('#blocks, .screen-row, .top-bar')) workspaceManager.ableShortcut()
     }

@@ -83,12 +83,16 @@ test('a screen that can not be shown keeps its blocks, and the others can be edi
     B: recordOf('B', wait),
   })
   expect(() => workspaceManager.selectWorkspaceByScreenId('A')).toThrow(/wrong with json/)
+  workspace.paste(Tamber.xml.text_to_dom('<xml><block type="sleep"/></xml>')!.firstElementChild!)
   expect(workspace.get_all_blocks()).toEqual([])
+  const middle = () => document.elementFromPoint(innerWidth / 2, 300)!
+  expect(middle().closest('[role=alert]')?.textContent).toContain('显示不出来')
   expect(savedTypes()).toEqual([
     ['console_log', 'text', 'breaks'],
     ['sleep', 'math_number'],
   ])
   workspaceManager.selectWorkspaceByScreenId('B')
+  expect(workspace.get_parent_svg().contains(middle())).toBe(true)
   workspaceManager.getBlockById('WAIT')!.dispose()
   workspace.undo(false)
   expect(workspaceManager.getBlockById('WAIT')).toBeDefined()
