@@ -253,10 +253,15 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     return { ...file, cdnUrl: roll(2) ? addressOf(file) : '' }
   }
   const getResources = () => editorStore.getState().resource
+  const freeImageId = () => findFreeImageId(choose(['cat.png', 'dog.png'])!, editorImageFileList)
+  const freeSoundName = () => {
+    const sounds = getResources().soundFileList.toArray()
+    const taken = sounds.flatMap(({ id, name }) => [id, name])
+    return getUniqueFileName(choose(['rain.wav', 'bell.wav'])!, taken)
+  }
   const resourceTasks = [
     () => {
-      const id = findFreeImageId(choose(['cat.png', 'dog.png'])!, editorImageFileList)
-      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [{ ...newFile(), id }] })
+      act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [{ ...newFile(), id: freeImageId() }] })
     },
     () => {
       const [group, member] = [newFile(), newFile()]
@@ -273,8 +278,11 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
       if (image) setAddress(image, addressOf(image))
     },
     () => {
-      const oldId = choose(editorImageFileList)?.id
-      if (oldId) act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId, newId: newName() })
+      const image = choose(editorImageFileList)
+      if (!image) return
+      const isAlone = !image.groupId && !image.urls
+      const newId = isAlone ? freeImageId() : newName()
+      act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: image.id, newId })
     },
     () => {
       const imageFileId = choose(editorImageFileList)?.id
@@ -282,10 +290,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     },
     () => property('backgroundImage', choose(editorImageFileList)?.id ?? ''),
     () => {
-      const taken = getResources()
-        .soundFileList.toArray()
-        .flatMap(({ id, name }) => [id, name])
-      const id = getUniqueFileName(choose(['rain.wav', 'bell.wav'])!, taken)
+      const id = freeSoundName()
       act('ASYNC_ADD_SOUND_FROM_RESOURCE', { soundFiles: [{ ...newFile(), id, name: id }] })
     },
     () => {
@@ -293,7 +298,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
       if (!sound) return
       const { id, name: oldName } = sound
       if (roll(2)) act('ASYNC_REMOVE_SOUND', { id })
-      else act('ASYNC_RENAME_SOUND', { id, oldName, newName: newName() })
+      else act('ASYNC_RENAME_SOUND', { id, oldName, newName: freeSoundName() })
     },
     () => property('fileId', choose(getResources().soundFileList.toArray())?.id ?? ''),
     () => act('ASYNC_ADD_ICON_FROM_RESOURCE', { iconFiles: [newFile(), newFile()] }),
