@@ -6,18 +6,30 @@ import { SCREEN_HEIGHT, SCREEN_WIDTH } from './widgetTypes.ts'
 const FIRST_TOP = 120
 const GAP = 20
 
-/**
- * For a new widget, in the middle: below all others or in a gap between them. Then beside others, and at last so
- * that one still sees what it covers.
- */
-export function findFreePlace(
-  { width, height }: Size,
-  widgets: readonly Pick<WidgetRecord, 'position' | 'size'>[],
-): Position {
-  // What fills the screen is there to be covered.
-  const others = widgets.filter(
-    ({ size }) => size.width < SCREEN_WIDTH || size.height < SCREEN_HEIGHT,
+type Placed = Pick<WidgetRecord, 'position' | 'size'>
+
+/** For a new widget: where it covers no other, else only a background, or so that one still sees what it covers. */
+export function findFreePlace(size: Size, others: readonly Placed[]): Position {
+  const onBackground = () =>
+    isSmall(size)
+      ? findGap(
+          size,
+          others.filter((other) => isSmall(other.size)),
+        )
+      : undefined
+  return (
+    findGap(size, others) ??
+    onBackground() ?? {
+      x: Math.max(0, Math.round((SCREEN_WIDTH - size.width) / 2)),
+      y: Math.max(0, Math.min(FIRST_TOP + GAP * (others.length % 8), SCREEN_HEIGHT - size.height)),
+    }
   )
+}
+
+const isSmall = ({ width, height }: Size) => width * height < (SCREEN_WIDTH * SCREEN_HEIGHT) / 2
+
+/** In the middle it lies below all others or in a gap between them, and then beside them. */
+function findGap({ width, height }: Size, others: readonly Placed[]): Position | undefined {
   const lastLeft = Math.max(0, SCREEN_WIDTH - width)
   const lastTop = Math.max(0, SCREEN_HEIGHT - height)
   const middle = Math.round(lastLeft / 2)
@@ -38,5 +50,5 @@ export function findFreePlace(
     const y = tops.find((top) => isFree(x, top))
     if (y !== undefined) return { x, y }
   }
-  return { x: middle, y: Math.min(FIRST_TOP + GAP * (others.length % 8), lastTop) }
+  return undefined
 }

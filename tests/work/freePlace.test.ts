@@ -13,11 +13,11 @@ function addButtons(count: number, others: { position: Position; size: Size }[] 
   return widgets.slice(others.length).map(({ position }) => position)
 }
 
-const background = { position: { x: 0, y: 0 }, size: { width: 360, height: 640 } }
+const portrait = { position: { x: 32, y: 0 }, size: { width: 296, height: 640 } }
 
 test.each([
   ['an empty screen', []],
-  ['a background', [background]],
+  ['a portrait', [portrait]],
 ])(
   'on %s new widgets go below each other, then beside, and cover nothing while there is room',
   (_, others) => {
