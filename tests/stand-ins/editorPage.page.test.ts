@@ -296,6 +296,17 @@ test('a button loses its picture when that is deleted', async () => {
   await expect.poll(() => ownPictures.count()).toBe(0)
 })
 
+test('a frame takes the shape of its first picture around its middle, in whole numbers', async () => {
+  const page = await openEditor()
+  await page.locator('.tile', { hasText: '图片框' }).click()
+  await press(page, '选一张图片')
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 310, height: 700 } })
+  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
+  await page.locator('.block-dropdown input[type=file]').setInputFiles(file)
+  await expect.poll(() => field(page, '宽').inputValue()).toBe('283')
+  expect(await field(page, 'X').inputValue()).toBe('39')
+})
+
 test('no name shows beside the button below a long list of pictures', async () => {
   const page = await openEditor()
   await press(page, '素材')

@@ -51,17 +51,18 @@ export function changeLook({ id, type, size }: WidgetRecord, key: string, value:
   void dispatchAndWait({
     type: 'ASYNC_IMPORT_IMAGE_TO_IMAGE_WIDGET',
     payload: { widgetId: id, imageFile },
-  }).then(() => keepOnScreen(id, size), console.error)
+  }).then(() => settle(id, size), console.error)
 }
 
-/** A widget that has grown may reach over the edge. */
-function keepOnScreen(widgetId: string, oldSize: Size): void {
+/** What has another size keeps its middle, but may not reach over the edge. */
+function settle(widgetId: string, oldSize: Size): void {
   const widget = getWidgetById(widgetId)
   if (!widget || widget.size === oldSize) return
-  const { x, y } = keepPosition(widget, widget.position)
-  if (x !== widget.position.x || y !== widget.position.y) {
-    changeWidget(widgetId, 'position', { x, y })
-  }
+  const { position, size } = widget
+  const whole = { width: Math.round(size.width), height: Math.round(size.height) }
+  const x = position.x + (oldSize.width - whole.width) / 2
+  changeWidget(widgetId, 'size', whole)
+  changeWidget(widgetId, 'position', keepPosition({ size: whole }, { x, y: position.y }))
 }
 
 export const renameWidget = (widgetId: string, title: string): void =>
