@@ -42,6 +42,15 @@ test('the block grows with what is typed, and the editor with it', async () => {
   expect(editor!.width).toBeCloseTo(frame!.width, 1)
 })
 
+test('one sees what one types at the edge of the view', async () => {
+  const { block } = openFields([{ type: 'field_input', text: 'a' }])
+  block.move_by([innerWidth - 200, 0])
+  openEditor(block.get_field('A'))
+  await userEvent.keyboard('a text that is much longer than the view has room for it')
+  expect(widget_div.DIV!.getBoundingClientRect().right).toBeLessThanOrEqual(innerWidth)
+  expect(document.activeElement!.scrollLeft).toBeGreaterThan(0)
+})
+
 test('one line keeps the line breaks of a text that nobody changes', async () => {
   const { block, changes } = openFields([{ type: 'field_input', text: 'one\ntwo' }])
   openEditor(block.get_field('A'))
