@@ -89,6 +89,19 @@ test('the tab key goes on from an open menu to the next field, and back', async 
   expect(wait.get_input_target_block('SECONDS')!.get_field_value('NUM')).toBe('7')
 })
 
+test('the blocks scroll to the field that the tab key leads to', async () => {
+  const ids = Array.from({ length: 40 }, (_, index) => `${index}`)
+  const [first] = editor.make_stack('wait', ...ids)
+  openEditor(first!.get_input_target_block('SECONDS')!.get_field('NUM')!)
+  const view = editor.workspace.get_parent_svg().getBoundingClientRect()
+  for (const keys of ['{Tab}'.repeat(39), '{Shift>}{Tab}{/Shift}'.repeat(39)]) {
+    await userEvent.keyboard(keys)
+    const { top, bottom } = document.activeElement!.getBoundingClientRect()
+    expect(document.activeElement).toBeInstanceOf(HTMLInputElement)
+    expect([top >= view.top, bottom <= view.bottom]).toEqual([true, true])
+  }
+})
+
 test('while the keys belong to others, the browser brings back no text that somebody has left', () => {
   editor.make('wait', 'a')
   editor.workspace.set_hotkey_enable(false)
