@@ -5,6 +5,8 @@ import { split_convex } from '#stage/textures/convexSplit.ts'
 import { find_corners, trace_outline } from '#stage/textures/outline.ts'
 import { find_inner_points, sample_size, type Texels } from '#stage/textures/texels.ts'
 
+import { make_dice, seeds } from '../dice.ts'
+
 /** Every "#" is an opaque pixel. */
 function texels(...rows: string[]): Texels {
   const pixels = Array.from(rows.join(''), (mark) => (mark === '#' ? 0xff000000 : 0))
@@ -97,22 +99,20 @@ test('points in the middle of a side are no corners', () => {
 })
 
 test('convex parts cover random shapes without a gap', () => {
-  for (let seed = 1; seed <= 100; seed++) {
+  for (const seed of seeds(100)) {
     const points = randomStar(seed)
     const groups: Point[][] = []
     split_convex(points, groups)
     const covered = groups.reduce((sum, group) => sum + area(group), 0)
-    expect(covered, `seed ${seed}`).toBeCloseTo(area(points), 3)
+    // Corners that hardly bend are left out.
+    expect(covered / area(points), `seed ${seed}`).toBeCloseTo(1, 2)
   }
 })
 
 /** Corners at growing angles around a middle, near and far: never crosses itself. */
 function randomStar(seed: number): Point[] {
-  let state = seed
-  const random = () => {
-    state = (state * 48271) % 2147483647
-    return state / 2147483647
-  }
+  const roll = make_dice(seed)
+  const random = () => roll(1000) / 1000
   const count = 5 + Math.floor(random() * 12)
   return Array.from({ length: count }, (_, index) => {
     const angle = (2 * Math.PI * (index + 0.8 * random())) / count

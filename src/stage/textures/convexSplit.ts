@@ -101,10 +101,13 @@ const cornerAt = (polygon: readonly Point[], index: number) =>
 const turnAt = (polygon: readonly Point[], index: number) =>
   turnOf(cornerAt(polygon, index), cornerAt(polygon, index + 1), cornerAt(polygon, index + 2))
 
+/** The sign of the area tells: a star has more corners that bend inwards than others. */
 function turnsMostlyOther(polygon: readonly Point[]): boolean {
-  const balance = (corners: readonly Point[]) =>
-    corners.reduce((sum, _, index) => sum + (turnAt(corners, index) === Turn.ONE ? -1 : 1), 0)
-  return (balance(polygon) || balance(polygon.slice(0, -1))) > 0
+  const area = polygon.reduce((sum, { x, y }, index) => {
+    const next = cornerAt(polygon, index + 1)
+    return sum + x * next.y - next.x * y
+  }, 0)
+  return area > 0
 }
 
 /** The first corner that bends inwards. */
