@@ -1,3 +1,5 @@
+import type { KeyboardEvent } from 'react'
+
 import {
   dispatchEditorAction,
   type DropdownOption,
@@ -48,7 +50,7 @@ export function BlockDropdown() {
       )
   }
   return (
-    <PopUp {...position} close={close}>
+    <PopUp {...position} close={close} onKeyDown={followArrows}>
       <div className="block-dropdown">
         <ToviMenu onClick={choose}>
           {choices.map(({ text, value, icon }, index) => {
@@ -80,4 +82,17 @@ export function BlockDropdown() {
       </div>
     </PopUp>
   )
+}
+
+/** They lead from item to item, and first on from the chosen one. */
+function followArrows(event: KeyboardEvent): void {
+  const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
+  if (!step) return
+  event.preventDefault()
+  const items = [...event.currentTarget.querySelectorAll('button')]
+  const current =
+    items.find((item) => item === document.activeElement) ??
+    items.find((item) => item.querySelector('.chosen'))
+  const place = current ? items.indexOf(current) + step : Math.min(step, 0)
+  items.at(place % items.length)?.focus()
 }

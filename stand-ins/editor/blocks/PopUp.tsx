@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, type ReactNode } from 'react'
+import { type KeyboardEventHandler, type ReactNode, useLayoutEffect, useRef } from 'react'
 
 import { BLOCKS_LAYER } from '#editor/editor.ts'
 import { useFocusInside } from '#kit/useFocusInside.ts'
@@ -9,11 +9,12 @@ interface PopUpProps {
   left: number
   top: number
   close: () => void
+  onKeyDown?: KeyboardEventHandler
   children: ReactNode
 }
 
 /** At that place of the page, or as near as it fits. */
-export function PopUp({ left, top, close, children }: PopUpProps) {
+export function PopUp({ left, top, close, onKeyDown, children }: PopUpProps) {
   const root = useRef<HTMLDivElement>(null)
   useLayoutEffect(() => {
     const { style, offsetWidth, offsetHeight } = root.current!
@@ -23,7 +24,7 @@ export function PopUp({ left, top, close, children }: PopUpProps) {
   useEscape(close)
   useFocusInside(root)
   return (
-    <div ref={root} className={`pop-up ${BLOCKS_LAYER}`} tabIndex={-1}>
+    <div ref={root} className={`pop-up ${BLOCKS_LAYER}`} tabIndex={-1} onKeyDown={onKeyDown}>
       {children}
     </div>
   )
