@@ -2,7 +2,7 @@ import { type } from 'ot-json1'
 
 import { onWidgetImport } from '#editor/blocklang/extensionImport.ts'
 
-import { followFunctions, tamberOTAdapter } from './blocks/binding.ts'
+import { tamberOTAdapter, watchFunctions } from './blocks/binding.ts'
 import { connectToService } from './coeditSocket.ts'
 import { oTHelper } from './oTHelper.ts'
 import { coEditSession } from './session.ts'
@@ -10,7 +10,7 @@ import { coEditSession } from './session.ts'
 /** Lets the editor open works that several people edit. */
 export function startCoEditing(): void {
   coEditSession.handIn({ oTHelper, tamberOTAdapter, connect: connectToService })
-  followFunctions()
+  watchFunctions()
   onWidgetImport((widget) => oTHelper.extensionWidget?.clientOp.addUnsafeExtensionWidget(widget))
   // Whoever looks into a running session finds it by these names.
   Object.assign(globalThis, { oT: coEditSession, json: type })

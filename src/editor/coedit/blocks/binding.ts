@@ -7,7 +7,7 @@ import type { JSONOp } from 'ot-json1'
 // all that has changed.
 //
 // What others do is in the shared blocks already. These may not fit together, as when two people have changed one
-// function: all editors show them in the same sound form (screenBlocks.ts). What has changed in it is replayed on
+// function: all editors show them in the same mended form (screenBlocks.ts). What has changed in it is replayed on
 // the page (replay.ts), and the comparison makes up for what the replay has missed.
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
@@ -26,7 +26,7 @@ import {
 } from './compareScreen.ts'
 import { noteOvertakenSteps } from './overtakenSteps.ts'
 import { ProcedurePlugin } from './procedures.ts'
-import { soundBlocks } from './screenBlocks.ts'
+import { mendBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
 import { followOthers, getDocument, getDocumentBefore, keepUntold } from './untoldChanges.ts'
@@ -40,7 +40,7 @@ tamberOTAdapter.register_plugins([procedurePlugin])
 
 function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
   const stored = getStoredBlocks(workspaceManager.getCurrentScreenId())
-  return stored ? soundBlocks(stored) : { blocks: {}, connections: {}, comments: {} }
+  return stored ? mendBlocks(stored) : { blocks: {}, connections: {}, comments: {} }
 }
 
 /** Tells the others what was done to the blocks on the page. */
@@ -49,9 +49,9 @@ function applyIdeToOp(ops: readonly JSONOp[]): void {
   const screenId = workspaceManager.getCurrentScreenId()
   for (const op of ops) {
     const stored = getStoredBlocks(screenId)
-    // The operation is one for sound blocks. Others may mend them in the same way: then it still holds.
+    // The operation is one for mended blocks. Others may mend them in the same way: then it still holds.
     if (op && stored) {
-      keepUntold(inScreen(screenId, changeBlocks(stored, soundBlocks(stored))))
+      keepUntold(inScreen(screenId, changeBlocks(stored, mendBlocks(stored))))
     }
     keepUntold(inScreen(screenId, op))
   }
@@ -68,10 +68,10 @@ function applyServerOp(op: JSONOp): void {
   const record = lookUp(getDocument(), ['tamber', screenId])
   if (!record) return
   const stored = record as unknown as WorkspaceRecord
-  const sound = { ...stored, workspaceJson: soundBlocks(stored.workspaceJson) }
+  const mended = { ...stored, workspaceJson: mendBlocks(stored.workspaceJson) }
   const data = workspaceManager.getWorkspaceDataByScreenId(screenId)
   if (!data) {
-    workspaceManager.addWorkspaceData(sound)
+    workspaceManager.addWorkspaceData(mended)
     return
   }
   const isWhole = op!.length === 3 && typeof component === 'object' && !Array.isArray(component)
@@ -84,9 +84,9 @@ function applyServerOp(op: JSONOp): void {
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
-    replay(changeBlocks(soundBlocks(storedBefore ?? null), sound.workspaceJson), op)
+    replay(changeBlocks(mendBlocks(storedBefore ?? null), mended.workspaceJson), op)
   }
-  workspaceManager.setWorkspaceDataByScreenId(screenId, sound)
+  workspaceManager.setWorkspaceDataByScreenId(screenId, mended)
   workspaceManager.refreshProcedureToolbox()
   if (isShown) compareScreen()
 }
@@ -102,7 +102,7 @@ function replay(op: JSONOp, done: JSONOp): void {
 }
 
 /** The calls of a function change without events. */
-export function followFunctions(): void {
+export function watchFunctions(): void {
   const follow = () => {
     if (tamberOTAdapter.is_started) compareSoon()
   }

@@ -8,9 +8,9 @@ import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.
 
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
-import { followFunctions, isParameter, showConsequences } from './procedures.ts'
+import { isParameter, showConsequences, updateFunctions } from './procedures.ts'
 import { TransformToIde } from './replay.ts'
-import { soundBlocks, visibleBlocks } from './screenBlocks.ts'
+import { mendBlocks, visibleBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { getDocument, takeUntold } from './untoldChanges.ts'
 
@@ -68,16 +68,16 @@ export function compareScreen(): void {
   }
   const tell = (blocks: I.WorkspaceJson) =>
     coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
-  const sound = soundBlocks(stored)
-  followFunctions(sound, workspaceManager.getCurrentProcedureManager())
-  showConsequences(sound)
+  const mended = mendBlocks(stored)
+  updateFunctions(mended, workspaceManager.getCurrentProcedureManager())
+  showConsequences(mended)
   const shown = readShownBlocks(stored)
   if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
     // Others needn't mend what one has changed: the calls of a function, for example.
-    const mended = withShownParameters(told ? withShownComments(sound, shown) : stored, shown)
-    if (mended !== stored) tell(mended)
+    const changed = withShownParameters(told ? withShownComments(mended, shown) : stored, shown)
+    if (changed !== stored) tell(changed)
   } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)
@@ -87,7 +87,7 @@ export function compareScreen(): void {
 }
 
 const isSame = (stored: I.WorkspaceJson, shown: I.WorkspaceJson) =>
-  isDeepEqual(visibleBlocks(withShownParameters(soundBlocks(stored), shown)), visibleBlocks(shown))
+  isDeepEqual(visibleBlocks(withShownParameters(mendBlocks(stored), shown)), visibleBlocks(shown))
 
 /** Only blocks on a page know whether they have what they need around them. */
 function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {
@@ -115,7 +115,7 @@ function withShownComments(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.Wor
 
 /** Shadow blocks come back by themselves. */
 const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>
-  Object.values(soundBlocks(stored).blocks).some(
+  Object.values(mendBlocks(stored).blocks).some(
     ({ id, is_shadow }) => !is_shadow && !shown.blocks[id],
   )
 
@@ -123,7 +123,7 @@ const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>
 function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
   const shown = Tamber.json.workspace_to_json(getEditorWorkspace()!)
   const id = Tamber.runtime_data.editing?.source_block?.id ?? ''
-  const [typed, old] = [shown.blocks[id], soundBlocks(stored).blocks[id]]
+  const [typed, old] = [shown.blocks[id], mendBlocks(stored).blocks[id]]
   if (typed && old) typed.fields = old.fields
   return shown
 }
@@ -141,10 +141,10 @@ function showDocument(screenId: string): void {
 /** Somebody may be at work on what needn't change. */
 function showDifference(screenId: string): boolean {
   const stored = getStoredBlocks(screenId)!
-  const sound = soundBlocks(stored)
-  const replay = new TransformToIde(() => sound)
-  replay.decompose_and_transform_op(changeBlocks(readShownBlocks(stored), sound))
-  showConsequences(sound)
+  const mended = mendBlocks(stored)
+  const replay = new TransformToIde(() => mended)
+  replay.decompose_and_transform_op(changeBlocks(readShownBlocks(stored), mended))
+  showConsequences(mended)
   return isSame(stored, readShownBlocks(stored))
 }
 
@@ -155,9 +155,9 @@ export function loadScreen(): void {
   if (!stored || !workspaceManager.isCurrentScreenShown()) return
   // Keeps the place to which the blocks are scrolled.
   workspaceManager.updateCurrentWorkspaceData()
-  const workspaceJson = soundBlocks(stored)
+  const workspaceJson = mendBlocks(stored)
   workspaceManager.setWorkspaceDataByScreenId(screenId, { workspaceJson })
-  followFunctions(workspaceJson, workspaceManager.getCurrentProcedureManager())
+  updateFunctions(workspaceJson, workspaceManager.getCurrentProcedureManager())
   try {
     workspaceManager.selectWorkspaceByScreenId(screenId, false)
   } catch (error) {

@@ -12,8 +12,8 @@ import {
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 
 import { BasePlugin, type ElementEvent } from './basePlugin.ts'
-import { soundBlocks } from './screenBlocks.ts'
-import { listFunctions, type SharedFunction } from './soundFunctions.ts'
+import { mendBlocks } from './screenBlocks.ts'
+import { listFunctions, type SharedFunction } from './sharedFunctions.ts'
 
 const { DEF, CALL_RETURN, CALL_NORETURN, PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
 const NAMED_TYPES: string[] = [DEF, CALL_RETURN, CALL_NORETURN]
@@ -42,12 +42,12 @@ export class ProcedurePlugin extends BasePlugin {
 
   /** The blocks have the operation already. They tell more: others may have changed them at the same time. */
   analyze_op_and_update(_op: JSONOp, json: I.WorkspaceJson, manager: ProcedureManager): void {
-    followFunctions(soundBlocks(json), manager)
+    updateFunctions(mendBlocks(json), manager)
   }
 }
 
 /** Everybody has to know the same functions: calls are built with their names and parameters. */
-export function followFunctions(json: I.WorkspaceJson, manager: ProcedureManager): void {
+export function updateFunctions(json: I.WorkspaceJson, manager: ProcedureManager): void {
   try {
     follow(json, manager)
   } catch (error) {

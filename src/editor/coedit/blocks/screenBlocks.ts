@@ -6,25 +6,25 @@ import { getTopBlock } from '#editor/blocklang/workspaces/getTopBlock.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 
 import { makeShadow } from './shadowOperations.ts'
-import { fitFunctions } from './soundFunctions.ts'
+import { fitFunctions } from './sharedFunctions.ts'
 
 /** Without what simultaneous edits leave behind, and in an order that is the same for everybody. */
-export function soundBlocks(stored: I.WorkspaceJson | null): I.WorkspaceJson {
+export function mendBlocks(stored: I.WorkspaceJson | null): I.WorkspaceJson {
   if (!stored) return { blocks: {}, connections: {}, comments: {} }
   const known = mended.get(stored)
   if (known) return known
-  const sound = mend(stored)
-  mended.set(stored, sound).set(sound, sound)
-  return sound
+  const blocks = mend(stored)
+  mended.set(stored, blocks).set(blocks, blocks)
+  return blocks
 }
 
 /** The whole project, as editors load it. */
-export function withSoundBlocks(doc: Doc): Doc {
+export function withMendedBlocks(doc: Doc): Doc {
   const { tamber, ...project } = doc as unknown as { tamber?: WorkspacesRecord }
   if (!tamber) return doc
   const screens = Object.entries(tamber).map(([id, screen]) => [
     id,
-    { ...screen, workspaceJson: soundBlocks(screen.workspaceJson) },
+    { ...screen, workspaceJson: mendBlocks(screen.workspaceJson) },
   ])
   return { ...project, tamber: Object.fromEntries(screens) as Doc }
 }

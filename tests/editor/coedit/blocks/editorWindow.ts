@@ -17,11 +17,11 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import {
   clientOp,
-  followFunctions,
   serverOp,
   tamberOTAdapter,
+  watchFunctions,
 } from '#editor/coedit/blocks/binding.ts'
-import { soundBlocks, visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
+import { mendBlocks, visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
@@ -40,7 +40,7 @@ const DEPENDENT = /^procedures_2_(call|parameter)/
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
-followFunctions()
+watchFunctions()
 const load = createHandlerTask({
   IMPORT_PROJECT_FROM_TO_DOC({ payload }: { payload: { json: { tamber: WorkspacesRecord } } }) {
     workspaceManager.replaceWorkspaces(payload.json.tamber)
@@ -153,7 +153,7 @@ export const editor = {
     workspace.add_change_listener(note)
     return { made, removed, stop: () => workspace.remove_change_listener(note) }
   },
-  readDocument: () => visibleBlocks(soundBlocks(clientOp.getCurrentScreenWorkspaceData())),
+  readDocument: () => visibleBlocks(mendBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
   /** By the id of the function or call that shows it. */
   readNames: () =>
