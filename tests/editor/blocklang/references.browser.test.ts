@@ -61,6 +61,15 @@ test('blocks follow the name of a variable, and ask anew when it is gone', () =>
   ])
 })
 
+test('undo takes back what one did before something that blocks name has gone', () => {
+  const number = block('math_number', { NUM: '1' }, { id: 'number' })
+  show(number, block('variables_get', { VAR: 'v1' }, { id: 'a' }))
+  workspaceManager.getField('number', 'NUM')!.set_value('2')
+  clearFieldReferences('PRIMITIVE', 'v1')
+  Tamber.mainWorkspace!.undo(false)
+  expect([read('number', 'NUM')[0], read('a', 'VAR')[1]]).toEqual(['1', '?'])
+})
+
 test('blocks follow the title of a screen', () => {
   show(block('screen_input', { SCREEN_ID: home.id }, { id: 'S' }))
   renameScreenReferences(home.id, '主页')
