@@ -10,11 +10,13 @@ import { useEditor } from '../useEditor.ts'
 import { libraryKinds, splitName, type LibraryFile, type LibraryKind } from './libraryKinds.ts'
 import { NameInput } from './NameInput.tsx'
 import { addFiles, useIsAdding } from './runningImports.ts'
+import { useRowIds } from './useRows.ts'
 
 /** All pictures, sounds or icons of the work. */
 export function LibraryFiles({ kind }: { kind: LibraryKind }) {
   useEditor(({ resource }) => resource)
   const files = kind.list()
+  const rowIds = useRowIds(files.map(({ id }) => id))
   const isAdding = useIsAdding(kind)
   const [playedId, play] = useState<string>()
   return (
@@ -34,8 +36,8 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
         <p className="nothing">{formatIntlMessage(kind.empty)}</p>
       )}
       <ul>
-        {files.map((file) => (
-          <li key={file.id}>
+        {files.map((file, index) => (
+          <li key={rowIds[index]}>
             {kind === libraryKinds.sounds ? (
               <SoundButton
                 address={file.address}

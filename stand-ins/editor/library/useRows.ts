@@ -2,7 +2,6 @@ import { useState } from 'react'
 
 import { isDeepEqual } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
-import { hasOwn } from '#base/values.ts'
 
 type List = readonly unknown[]
 type Dictionary = Readonly<Record<string, unknown>>
@@ -41,13 +40,29 @@ function findGone(rows: readonly Row[], list: List): number {
 
 /** Dictionaries put numbers first, but rows stay where one has added them. */
 function followDictionary(rows: readonly Row[], dictionary: Dictionary): Row[] {
-  const known = new Set(rows.map(({ key }) => key))
-  const added = Object.keys(dictionary).filter((key) => !known.has(key))
-  const kept = rows.flatMap(({ id, key: oldKey }) => {
-    const key = hasOwn(dictionary, oldKey) ? oldKey : added.shift()
-    return key === undefined ? [] : { id, key, item: dictionary[key] }
+  const places = new Map(rows.map(({ id }, place) => [id, place]))
+  const placeOf = ({ id }: Row) => places.get(id) ?? rows.length
+  return followKeys(rows, Object.keys(dictionary))
+    .map((row) => ({ ...row, item: dictionary[row.key] }))
+    .sort((one, other) => placeOf(one) - placeOf(other))
+}
+
+/** For things that are called by a key: the ids of their rows. */
+export function useRowIds(keys: readonly string[]): readonly string[] {
+  const [rows, show] = useState(() => followKeys([], keys))
+  const isShown = rows.length === keys.length && rows.every(({ key }, at) => key === keys[at])
+  if (!isShown) show(followKeys(rows, keys))
+  return rows.map(({ id }) => id)
+}
+
+/** A new key takes the row of one that has gone: somebody has renamed it. */
+function followKeys(rows: readonly Omit<Row, 'item'>[], keys: readonly string[]) {
+  const left = [...rows]
+  const ids = keys.map((key) => {
+    const index = left.findIndex((row) => row.key === key)
+    return index < 0 ? undefined : left.splice(index, 1)[0]!.id
   })
-  return [...kept, ...added.map((key) => ({ id: newId(), key, item: dictionary[key] }))]
+  return keys.map((key, at) => ({ key, id: ids[at] ?? left.shift()?.id ?? newId() }))
 }
 
 const newId = () => generateId('ROW')
