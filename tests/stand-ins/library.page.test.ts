@@ -82,3 +82,20 @@ test('who has renamed a picture goes on with the next key in its row', async () 
   await page.keyboard.press('Enter')
   await expect.poll(() => page.getByRole('dialog').innerText()).toContain('“狗.png”')
 })
+
+test('of two people who name a new variable alike, the second reads that there is one', async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  await mine.keyboard.press('Escape')
+  for (const page of [mine, theirs]) {
+    await page.bringToFront()
+    await press(page, '素材')
+    await press(page, '数据')
+    await press(page, '新建变量')
+    await page.keyboard.type('分数')
+  }
+  await mine.keyboard.press('Enter')
+  await theirs.getByLabel('删除').waitFor()
+  await theirs.keyboard.press('Enter')
+  await theirs.getByText('变量名已存在').waitFor()
+  expect(await theirs.getByLabel('删除').count()).toBe(1)
+})

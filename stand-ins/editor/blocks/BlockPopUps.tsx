@@ -8,7 +8,7 @@ import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
 import { useEscape } from '../controls/useEscape.ts'
-import { usePopUp } from '../useEditor.ts'
+import { useEditor, usePopUp } from '../useEditor.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
 
@@ -78,6 +78,8 @@ const focus = (input: ToviInputHandle | null) => input?.focus()
 
 function NameDialog() {
   const dialog = usePopUp('commonInputDialog')
+  // A friend may take the name while it is open.
+  useEditor(({ project }) => project)
   const [typed, setTyped] = useState<string>()
   const text = typed ?? dialog.defaultValue ?? ''
   const close = (answer?: (text: string) => void) => {
