@@ -3,6 +3,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { type EffectFilters, makeEffects } from '#stage/effects/effectFilters.ts'
 import { type Anchor, SoftFilter } from '#stage/effects/softFilter.ts'
 
+import { failToLoad } from '../failToLoad.ts'
 import {
   type ActorSetting,
   addActor,
@@ -129,7 +130,7 @@ test('a displacement shifts when its map is there, keeps a good map, and lets pr
   expect(middle()).toEqual(still)
   await expect.poll(middle).toEqual(['#0000ffff', '#0000ffff'])
   effects.set_displacement(0, 'data:image/png,broken')
-  await new Promise((resolve) => setTimeout(resolve, 50))
+  await failToLoad('data:image/png,broken')
   expect(middle()).toEqual(['#0000ffff', '#0000ffff'])
   effects.set_displacement(0, toRight!)
   await expect.poll(middle).toEqual(['#ff0000ff', '#ff0000ff'])

@@ -42,11 +42,7 @@ async function openMonitors() {
   const hold = async (...way: Way) => {
     stage.render()
     await mouse.press(...onStage(way[0]!))
-    for (const point of way.slice(1)) {
-      await mouse.drag(...onStage(point))
-      // Moves of a list's grip are taken each 50 ms.
-      await new Promise((resolve) => setTimeout(resolve, 60))
-    }
+    for (const point of way.slice(1)) await mouse.drag(...onStage(point))
   }
   const pull = async (...way: Way) => {
     await hold(...way)
@@ -208,13 +204,10 @@ test('a list that is emptied under the finger starts at its first value again', 
   const monitor = list(values)
   stage.render()
   const fingers = fingersOn(stage)
-  const move = async (y: number) => {
-    await fingers.move([-150, y])
-    await new Promise((resolve) => setTimeout(resolve, 20))
-  }
+  const move = (y: number) => fingers.move([-150, y])
   await fingers.put([-150, 100])
   await move(200)
-  expect(rowsOf(monitor)).toEqual([3, 4, 5, 6])
+  await expect.poll(() => rowsOf(monitor)).toEqual([3, 4, 5, 6])
   values.length = 0
   monitor.update_values()
   await move(250)
