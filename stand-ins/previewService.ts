@@ -18,8 +18,9 @@ export function previewService(): Connect.NextHandleFunction {
     readBody(request)
       .then((body) => {
         if (!body) return response.writeHead(413).end()
-        const { id, data } = JSON.parse(body.toString()) as { id: string; data: unknown }
-        works.set(String(id), data)
+        const { id, data } = JSON.parse(body.toString()) as { id: string; data: object }
+        // Most of the text is blocks, and whoever plays a work needs their program alone.
+        works.set(String(id), { ...data, blockJsonMap: undefined })
         return response.end()
       })
       .catch((error: Error) => response.writeHead(400).end(error.message))
