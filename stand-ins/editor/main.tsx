@@ -3,13 +3,7 @@
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
-import {
-  dispatchAndWait,
-  editorStore,
-  prepareToPlay,
-  startBlockEditor,
-  startEditor,
-} from '#editor/editor.ts'
+import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
 import { EditorPage } from './EditorPage.tsx'
@@ -28,9 +22,4 @@ createRoot(document.getElementById('editor')!).render(
 )
 askBeforeLeaving()
 saveByKey()
-void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
-  .then(openWorkOfAddress)
-  .then(() => {
-    const whenIdle = window.requestIdleCallback ?? setTimeout
-    whenIdle(() => void prepareToPlay())
-  })
+void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)

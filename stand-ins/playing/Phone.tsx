@@ -1,4 +1,4 @@
-import { useRef, type ReactNode, type RefObject } from 'react'
+import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'react'
 
 import { isMobileUserAgent } from '#base/platform.ts'
 import { classNames } from '#kit/classNames.ts'
@@ -18,22 +18,36 @@ interface PhoneProps {
   played: PlayedWork
   frame: RefObject<HTMLIFrameElement>
   restart: () => void
+  /** The player's page then loads before there is a work for it. */
+  isExpected?: boolean
   /** Shown while no work plays: on the screen, and below the phone. */
   children?: ReactNode
   tools?: ReactNode
 }
 
-export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
+export function Phone({ played, frame, restart, isExpected, children, tools }: PhoneProps) {
   const { run, work, failure } = played
   const screen = useRef<HTMLDivElement>(null)
   const size = useSizeOf(screen)
   const emulator = useEmulator(frame)
   const { x, y } = emulator.tilt
   useVibration(screen, frame, run)
-  const play = () => {
+  const [page, setPage] = useState({ number: 0, run })
+  const [loadedPage, setLoadedPage] = useState<number>()
+  // A page plays one work. One that couldn't be loaded while it waited gets another try.
+  if (run !== page.run) {
+    const isWaiting = !page.run && loadedPage === page.number
+    setPage({ run, number: isWaiting ? page.number : page.number + 1 })
+  }
+  useEffect(() => {
+    if (!work || loadedPage !== page.number) return
     // A real phone has sensors of its own.
     const options = { ...work, shouldOpenEmulator: !isMobileUserAgent() }
     frame.current?.contentWindow?.postMessage({ type: 'run', options }, '/')
+  }, [work, loadedPage, page.number, frame])
+  const noteLoading = () => {
+    const isLoaded = Boolean(frame.current?.contentDocument)
+    if (work || isLoaded) setLoadedPage(page.number)
   }
   const shake = () => {
     emulator.shake()
@@ -50,13 +64,14 @@ export function Phone({ played, frame, restart, children, tools }: PhoneProps) {
         }}
       >
         {children}
-        {work && (
+        {(work || isExpected) && (
           <PlayerFrame
-            key={run}
+            key={page.number}
             ref={frame}
             address="/editor-player.html"
             size={size}
-            onLoad={play}
+            isHidden={!work}
+            onLoad={noteLoading}
           />
         )}
         {failure && <p role="alert">作品无法读取：{failure}</p>}

@@ -7,11 +7,12 @@ interface PlayerFrameProps {
   address: string
   /** That of the phone's screen. */
   size: { width: number; height: number }
+  isHidden?: boolean
   onLoad?: () => void
 }
 
 export const PlayerFrame = forwardRef<HTMLIFrameElement, PlayerFrameProps>(function PlayerFrame(
-  { address, size, onLoad },
+  { address, size, isHidden, onLoad },
   frame,
 ) {
   const scale = size.width / PAGE_WIDTH
@@ -25,6 +26,7 @@ export const PlayerFrame = forwardRef<HTMLIFrameElement, PlayerFrameProps>(funct
         width: PAGE_WIDTH,
         height: Math.ceil(size.height / scale),
         transform: `scale(${scale})`,
+        visibility: isHidden ? 'hidden' : undefined,
       }}
     />
   )
