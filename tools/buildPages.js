@@ -87,6 +87,11 @@ async function buildPages(outDir) {
     logLevel: 'warn',
     build: {
       outDir,
+      // The page asks for all of its scripts at once.
+      modulePreload: {
+        polyfill: false,
+        resolveDependencies: (_, files, { hostType }) => (hostType === 'html' ? files : []),
+      },
       rolldownOptions: {
         input: { page: 'stand-ins/editor/index.html' },
         // So that this page shares the controls and widget views that are in there, too.

@@ -7,11 +7,19 @@ import { controlKitStyles } from './controlKitStyles.ts'
 import { jpegEncoder } from './jpegEncoder.ts'
 import { optipngLicence } from './optipngLicence.ts'
 import { plainFields } from './plainFields.ts'
+import { showPageFirst } from './showPageFirst.ts'
 
 const LICENCES = 'editor/licences.md'
 
 export default defineConfig({
-  plugins: [react(), controlKitStyles(), plainFields(), jpegEncoder(), optipngLicence(LICENCES)],
+  plugins: [
+    react(),
+    controlKitStyles(),
+    plainFields(),
+    jpegEncoder(),
+    optipngLicence(LICENCES),
+    showPageFirst(),
+  ],
   worker: { plugins: () => [jpegEncoder()] },
   base: './',
   build: {

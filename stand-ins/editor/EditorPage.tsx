@@ -1,4 +1,4 @@
-import { useEffect, useReducer, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
 
 import { dispatchEditorAction, prepareToPlay, toolboxManager } from '#editor/editor.ts'
 
@@ -34,6 +34,7 @@ export function EditorPage() {
   const { played, clearLog } = usePlayedWork(address, playedAt + restarts, frame)
   useDataWatch(played.run, frame)
   const [panel, setPanel] = useState<'card' | LibraryTab>()
+  useCover(isOpen)
   const isReadyToPlay = useReadyToPlay(isOpen)
   useAutoSave()
   useToolbox()
@@ -94,7 +95,6 @@ export function EditorPage() {
       <RunReport report={played.work && played.report} clearLog={clearLog} />
       <BlockPopUps />
       <Notices />
-      {!isOpen && <div className="cover">正在打开…</div>}
     </>
   )
 }
@@ -111,6 +111,12 @@ function usePreview() {
     ? `/editor/service/compile?id=${encodeURIComponent(start.id)}`
     : undefined
   return { address, playedAt }
+}
+
+/** The page came with it, so that people saw something at once. */
+function useCover(isOpen: boolean) {
+  const [cover] = useState(() => document.querySelector('.cover')!)
+  useLayoutEffect(() => (isOpen ? cover.remove() : document.body.append(cover)), [isOpen, cover])
 }
 
 /** What playing needs comes once the work is open, so that nobody waits for it. */

@@ -498,6 +498,16 @@ test('arrows and Enter choose from the list that the tab key opens', async () =>
   expect(await page.locator('.block-dropdown').count()).toBe(0)
 })
 
+test('the page shows its frame before anything else has come', async () => {
+  const page = await pages.browser.newPage()
+  await page.route(/\.(js|css)$/, () => {})
+  await page.goto(`${pages.address}editor/`, { waitUntil: 'commit' })
+  const isPainted = () => performance.getEntriesByName('first-contentful-paint').length
+  await expect.poll(() => page.evaluate(isPainted)).toBe(1)
+  expect(await isInReach(page.getByText('正在打开…'))).toBe(true)
+  await page.close()
+})
+
 test('the page begins with at most 500 KB of scripts', async () => {
   const page = await openEditor()
   const size = await page.evaluate(() => {

@@ -1,0 +1,15 @@
+import type { Plugin } from 'vite'
+
+const STYLES = /\s*<link rel="stylesheet".*>/g
+
+/** Browsers draw nothing before the styles in a page's head have come: these follow what does without them. */
+export const showPageFirst = (): Plugin => ({
+  name: 'show-page-first',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const styles = html.match(STYLES) ?? []
+      return html.replace(STYLES, '').replace('</body>', `${styles.join('')}\n  </body>`)
+    },
+  },
+})
