@@ -135,6 +135,27 @@ test('a picture comes though the site never sends what makes pictures smaller', 
   await expect.poll(() => page.locator('.library li').count()).toBe(1)
 })
 
+test('who saves while a photo is still made smaller hears of it, and the saved work has it', async () => {
+  let goOn = () => {}
+  await mine.route(/imageWorker/, async (route) => {
+    await new Promise<void>((resolve) => (goOn = resolve))
+    await route.continue()
+  })
+  const request = mine.waitForRequest(/imageWorker/)
+  await press(mine, '素材')
+  const buffer = await mine.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
+  await mine.locator('.library input[type=file]').setInputFiles(file)
+  await request
+  await save(mine)
+  await expect.poll(() => saveState(mine)).toBe('图片还在处理…')
+  goOn()
+  await expect.poll(() => saveState(mine)).toBe('已保存')
+  const again = await openEditor(query)
+  await press(again, '素材')
+  await expect.poll(() => again.locator('.library li').count()).toBe(1)
+})
+
 test('a save goes on when its user has signed in again, and is tried again after a failure', async () => {
   await addButton(mine)
   const endSession = { method: 'PUT', data: { isSignedIn: false } }

@@ -1,8 +1,11 @@
 import type { ReactNode } from 'react'
 
-import { dispatchEditorAction, formatIntlMessage } from '#editor/editor.ts'
+import { dispatchAndWait, formatIntlMessage } from '#editor/editor.ts'
 import { ToviUploadButton } from '#kit/surfaces/ToviUploadButton.tsx'
 import type { ImageFileRecord } from '#work/records.ts'
+
+import { libraryKinds } from '../library/libraryKinds.ts'
+import { followImport } from '../library/runningImports.ts'
 
 interface Props {
   onImport: (picture: ImageFileRecord) => void
@@ -18,10 +21,11 @@ export const PictureButton = ({
     accept="image/*"
     onChange={(fileList) => {
       if (!fileList.length) return
-      dispatchEditorAction({
+      const adding = dispatchAndWait({
         type: 'ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY',
         payload: { fileList, onSuccess: ([picture]) => picture && onImport(picture) },
       })
+      followImport(libraryKinds.images, adding)
     }}
   >
     <button type="button">{children}</button>

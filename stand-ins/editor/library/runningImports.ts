@@ -12,10 +12,13 @@ function setRunning(kinds: readonly LibraryKind[]): void {
   for (const listen of listeners) listen()
 }
 
-export function addFiles(kind: LibraryKind, files: readonly File[]): void {
+export const addFiles = (kind: LibraryKind, files: readonly File[]): void =>
+  followImport(kind, kind.add(files))
+
+export function followImport(kind: LibraryKind, adding: Promise<unknown>): void {
   setRunning([...running, kind])
   const end = () => setRunning(running.toSpliced(running.indexOf(kind), 1))
-  void kind.add(files).catch(console.error).finally(end)
+  void adding.catch(console.error).finally(end)
 }
 
 function subscribe(listen: () => void): () => void {

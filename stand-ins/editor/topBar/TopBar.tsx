@@ -10,6 +10,8 @@ import {
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviInput } from '#kit/ToviInput.tsx'
 
+import { libraryKinds } from '../library/libraryKinds.ts'
+import { useIsAdding } from '../library/runningImports.ts'
 import { useEditor } from '../useEditor.ts'
 import { saveWork } from '../work/saveWork.ts'
 import { OnlineUsers, TogetherButton } from './CoEditors.tsx'
@@ -62,6 +64,8 @@ function Title() {
 function SaveState() {
   const id = useEditor(({ project }) => project.id)
   const isSaving = useEditor(({ common }) => common.projectSaveProgressDialog.visible)
+  // The save waits for them.
+  const areImagesComing = useIsAdding(libraryKinds.images)
   const isModified = useEditor(({ common }) => common.isProjectModified)
   // A reload shows what the friends' editors share, also where the saved file has more.
   const isWaiting = useEditor(({ oTState }) => oTState.hasUnsentChanges || oTState.isBehind)
@@ -70,7 +74,7 @@ function SaveState() {
   if (isReader) return <div className="save">{formatIntlMessage('OT.dialogReadOnly')}</div>
   return (
     <div className="save">
-      {isSaving && '正在保存…'}
+      {isSaving && (areImagesComing ? '图片还在处理…' : '正在保存…')}
       {!isSaving && isSaved && (isWaiting ? '等待同步…' : '已保存')}
       {!isSaving && !isSaved && <ToviButton onClick={() => void saveWork()}>保存</ToviButton>}
     </div>

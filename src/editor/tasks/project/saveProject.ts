@@ -43,7 +43,7 @@ import {
 import { checkDataSourceBindings } from '#editor/tasks/cloud/bindings.ts'
 import { rebindLoadedWidgets } from '#editor/tasks/cloud/rebinding.ts'
 import { syncCloudReferences } from '#editor/tasks/cloud/references.ts'
-import { areFilesComing } from '#editor/tasks/resources/importFiles.ts'
+import { areFilesComing, waitForComingFiles } from '#editor/tasks/resources/importFiles.ts'
 import { uploadScreenSnapshot } from '#editor/tasks/uploads/screenSnapshot.ts'
 import { uploadProjectJson } from '#editor/tasks/uploads/uploadFile.ts'
 import { uploads, waitForUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
@@ -112,6 +112,7 @@ const MAX_NAME_LENGTH = 20
 async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectSaveProgress(10 + Math.ceil(10 * Math.random())))
   dispatchEditorAction(setProjectSaving(true))
+  await waitForComingFiles()
   await Promise.all([uploadThumbnails(), waitForUploads()])
   const changeCount = countProjectChanges()
   const project = await serializeProject()

@@ -2,6 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex } from '@noble/hashes/utils.js'
 
 import type { FileCheckResult } from '#base/fileChecks.ts'
+import { delay, inTime } from '#base/timing.ts'
 import {
   countProjectChanges,
   isProjectSaved,
@@ -30,7 +31,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   { fileType, successToast, add, upload }: FileKind<Checked, Added>,
 ): Promise<void> {
   const isProjectGone = projectOpenings.follow()
-  const files = await countAsChange(Promise.all(checks.map(addHash)))
+  const files = await countAsChange(checks.map(addHash))
   await whenOpen()
   if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
@@ -50,20 +51,37 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   await upload()
 }
 
-let comingCount = 0
-
 /** Files that somebody has chosen aren't in the work yet. What is saved meanwhile lacks them. */
-export const areFilesComing = (): boolean => comingCount > 0
+const coming = new Set<Promise<void>>()
+export const areFilesComing = (): boolean => coming.size > 0
+
+/** Ends when they are in the work, or when none has got any further for a minute. */
+export async function waitForComingFiles(): Promise<void> {
+  if (!areFilesComing()) return
+  try {
+    while (areFilesComing()) await inTime(Promise.race(coming), LARGEST_FILE_MS)
+  } catch (error) {
+    console.error(error)
+  }
+  // What is ready enters the work right after that.
+  await delay(0)
+}
+
+const LARGEST_FILE_MS = 60_000
 
 /** Large photos take their time: who leaves before they are there hears that they would be lost. */
 async function countAsChange<Checked extends FileCheckResult>(
-  files: Promise<Checked[]>,
+  files: readonly Promise<Checked>[],
 ): Promise<Checked[]> {
   const isSaved = isProjectSaved()
   dispatchEditorAction(setProjectModified(true))
   const changeCount = countProjectChanges()
-  comingCount++
-  const checked = await files.finally(() => comingCount--)
+  for (const file of files) {
+    const end = () => void coming.delete(arrival)
+    const arrival = file.then(end, end)
+    coming.add(arrival)
+  }
+  const checked = await Promise.all(files)
   const isAnyAccepted = checked.some(({ status }) => status === 'success')
   if (!isAnyAccepted && isSaved && countProjectChanges() === changeCount) {
     dispatchEditorAction(setProjectModified(false))
