@@ -312,6 +312,24 @@ test('a button loses its picture when that is deleted', async () => {
   await expect.poll(() => ownPictures.count()).toBe(0)
 })
 
+test('a button says that it shows the default icon, and takes it back', async () => {
+  const page = await openEditor()
+  await press(page, '素材')
+  await press(page, '图标')
+  const buffer = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg"><path d="M0 0h9v9z"/></svg>')
+  const file = { name: '旗子.svg', mimeType: 'image/svg+xml', buffer }
+  await page.locator('.library input[type=file]').setInputFiles(file)
+  await page.locator('.library li').waitFor()
+  await addButton(page)
+  await page.getByRole('switch', { name: '显示图标' }).click()
+  const [before, after] = ['图标图形 默认图标', '图标图形 旗子']
+  await press(page, before)
+  await press(page, '旗子')
+  await press(page, after)
+  await press(page, '默认图标')
+  await expect.poll(() => page.getByRole('button', { name: before }).count()).toBe(1)
+})
+
 test('a frame takes the shape of its first picture around its middle, in whole numbers', async () => {
   const page = await openEditor()
   await page.locator('.tile', { hasText: '图片框' }).click()

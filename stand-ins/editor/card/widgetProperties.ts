@@ -81,8 +81,12 @@ function describe(
   }
 }
 
-const listIcons = (): WidgetDropdownOption[] =>
-  editorStore
-    .getState()
-    .resource.iconFileList.toArray()
-    .map(({ id, name }) => ({ label: name, value: id }))
+/** Without one a widget shows a star. */
+function listIcons(): WidgetDropdownOption[] {
+  const icons = editorStore.getState().resource.iconFileList.toArray()
+  if (icons.length === 0) return []
+  return [
+    { label: '默认图标', value: '' },
+    ...icons.map(({ id, name }) => ({ label: name, value: id })),
+  ]
+}
