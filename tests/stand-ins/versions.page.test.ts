@@ -51,6 +51,30 @@ test('one goes back to an earlier version, and from there to what was not saved 
   await expect.poll(() => countWidgets(page)).toBe(2)
 })
 
+test('a work whose file is broken opens as it was before, and is saved so', async () => {
+  const page = await pages.browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await page.goto(`${pages.address}editor/`)
+  await addButton(page)
+  await save(page)
+  await addButton(page)
+  const saving = page.waitForRequest((request) => request.method() === 'PUT')
+  await save(page)
+  const { kzb_url } = (await saving).postDataJSON()
+  await page.route(kzb_url, (route) => route.fulfill({ body: '{"screens":' }))
+
+  await page.reload()
+  await press(page, '打开以前的版本')
+  const versions = page.locator('.versions li')
+  await expect.poll(() => versions.first().innerText()).toContain('现在的版本')
+  await press(page, '关闭')
+  await press(page, '打开以前的版本')
+  await versions.nth(1).getByRole('button').click()
+  await expect.poll(() => countWidgets(page)).toBe(1)
+  await save(page)
+  await page.reload()
+  await expect.poll(() => countWidgets(page)).toBe(1)
+})
+
 test('a version that is long on its way takes nothing of what a friend builds meanwhile', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
   await mine.route('**/work/archive/*', async (route) => {

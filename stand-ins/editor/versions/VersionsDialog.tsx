@@ -6,6 +6,7 @@ import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { PageDialog } from '../controls/PageDialog.tsx'
 import { showFailure } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
+import { findWorkId, openSavedWork, tryToOpen } from '../work/openWork.ts'
 import { restoreVersion } from './restoreVersion.ts'
 import { listVersionsOf, type SavedVersion } from './savedVersions.ts'
 import { VersionLook } from './VersionLook.tsx'
@@ -15,25 +16,30 @@ import './versionsDialog.css'
 export const showVersions = (isShown: boolean): void =>
   void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: isShown })
 
-/** How the open work was at each of its saves. */
+/** How the open work was at each of its saves, or the one that the page can't open. */
 export function VersionsDialog() {
   const isShown = useEditor(({ common }) => common.historyDialogVisible)
   return isShown ? <Versions /> : null
 }
 
 function Versions() {
-  const workId = useEditor(({ project }) => project.id)
+  const openId = useEditor(({ project }) => project.id)
   const openFile = useEditor(selectOpenFile)
+  const isWorkOpen = useEditor(({ common }) => common.isProjectFinishedOpen)
+  const brokenId = isWorkOpen ? null : findWorkId()
+  const workId = brokenId ?? openId
   const [versions, setVersions] = useState<SavedVersion[]>()
   const [chosen, setChosen] = useState('')
   useEffect(() => {
     listVersionsOf(workId).then(setVersions, (error: unknown) => {
       console.error(error)
-      showVersions(false)
+      close(brokenId)
       showFailure(formatIntlMessage('History.fetchError'))
     })
-  }, [workId])
-  const restore = async (id: string) => {
+  }, [workId, brokenId])
+  const currentFile = brokenId ? versions?.[0]?.kzb_url : openFile
+  const restore = async ({ id, kzb_url }: SavedVersion) => {
+    if (brokenId) return close(brokenId, kzb_url)
     setChosen(id)
     try {
       await restoreVersion(id)
@@ -48,17 +54,17 @@ function Versions() {
       title={formatIntlMessage('History.historyVersion')}
       className="versions"
       // What one would do meanwhile would be gone.
-      close={chosen ? undefined : () => showVersions(false)}
+      close={chosen ? undefined : () => close(brokenId)}
     >
       {versions?.length === 0 && <p>{formatIntlMessage('History.noVersion')}</p>}
       <ul>
         {versions?.map((version) => (
           <li key={version.id}>
             <VersionLook {...version} />
-            {version.kzb_url === openFile ? (
+            {version.kzb_url === currentFile ? (
               <small>现在的版本</small>
             ) : (
-              <ToviButton disabled={Boolean(chosen)} onClick={() => void restore(version.id)}>
+              <ToviButton disabled={Boolean(chosen)} onClick={() => void restore(version)}>
                 {version.id === chosen ? '正在回退…' : formatIntlMessage('History.fallback')}
               </ToviButton>
             )}
@@ -67,6 +73,12 @@ function Versions() {
       </ul>
     </PageDialog>
   )
+}
+
+/** Where no work is open yet, this one is tried again, or as its earlier file has it. */
+function close(brokenId: string | null, earlierFile?: string): void {
+  showVersions(false)
+  if (brokenId) void tryToOpen(() => openSavedWork(brokenId, earlierFile))
 }
 
 /** Holds all that one sees. Friends go on without a save. */

@@ -23,7 +23,7 @@ const OPENED = 200
  */
 export async function openWorkOfAddress(): Promise<void> {
   const query = new URLSearchParams(location.search)
-  const workId = query.get('workId')
+  const workId = findWorkId()
   const projectFile = getWindowStorage().getItem('projectFile')
   getWindowStorage().removeItem('projectFile')
   const sample = blockSamples.find(({ file }) => file === `${query.get('sample')}.json`)
@@ -33,6 +33,9 @@ export async function openWorkOfAddress(): Promise<void> {
   else if (query.has('file')) await openFileOrNew(await (await fetch('/own-project')).text())
   else await openNewWork()
 }
+
+/** Of the saved work that the address names. */
+export const findWorkId = (): string | null => new URLSearchParams(location.search).get('workId')
 
 const openNewWork = () => dispatchAndWait({ type: 'ASYNC_CREATE_PROJECT', payload: {} })
 
@@ -62,13 +65,14 @@ export const openFile = (json: object): Promise<void> =>
     }),
   )
 
-export async function openSavedWork(projectId: string): Promise<void> {
+/** As it is now, or as an earlier version's file has it. */
+export async function openSavedWork(projectId: string, earlierFile?: string): Promise<void> {
   const { code, data } = await loadWork(projectId)
   if (code !== OPENED || !data) throw new RefusedWork(code)
   await dispatchAndWait({
     type: 'ASYNC_CREATE_PROJECT',
     payload: {
-      json: await loadProjectFile(data.kzb_url),
+      json: await loadProjectFile(earlierFile ?? data.kzb_url),
       jsonFrom: 'MY_WORK',
       projectId,
       kzbUrl: data.kzb_url,
@@ -76,6 +80,8 @@ export async function openSavedWork(projectId: string): Promise<void> {
       isAuthor: readUser().id === 1,
     },
   })
+  // The service still has the newer one.
+  if (earlierFile) dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
 }
 
 const openSample = async (file: string): Promise<unknown> =>
@@ -113,7 +119,10 @@ const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): voi
     allowText: '再试一次',
     onConfirm: () => void (isWorkOpen ? tryToOpen(open) : tryAnew(open)),
     ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
+    ...(!isWorkOpen && findWorkId() && { denyText: '打开以前的版本', onDeny: showVersions }),
   })
+
+const showVersions = () => void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: true })
 
 /** Firefox remembers which parts of the page have failed to load, until the page is loaded anew. */
 async function tryAnew(open: () => Promise<unknown>): Promise<void> {
