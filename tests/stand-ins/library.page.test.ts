@@ -99,3 +99,29 @@ test('of two people who name a new variable alike, the second reads that there i
   await theirs.getByText('变量名已存在').waitFor()
   expect(await theirs.getByLabel('删除').count()).toBe(1)
 })
+
+test("a friend's picture that one chooses while it is on its way up shows when it has come", async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  await mine.keyboard.press('Escape')
+  let upload = () => {}
+  const isAllowed = new Promise<void>((resolve) => (upload = resolve))
+  await mine.route('http://upload.*/**', async (route) => {
+    await isAllowed
+    await route.continue()
+  })
+  await press(mine, '素材')
+  const buffer = await mine.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const file = { name: '猫.png', mimeType: 'image/png', buffer }
+  await mine.locator('.library input[type=file]').setInputFiles(file)
+
+  await theirs.bringToFront()
+  await press(theirs, '素材')
+  await theirs.locator('.library li').waitFor()
+  await theirs.keyboard.press('Escape')
+  await theirs.locator('.tile', { hasText: '图片框' }).click()
+  await press(theirs, '选一张图片')
+  await theirs.locator('.block-dropdown').getByText('猫.png').click()
+  upload()
+  const picture = theirs.locator('.design .image-view img')
+  await expect.poll(() => picture.getAttribute('src')).toMatch(/^http/)
+})

@@ -76,8 +76,12 @@ export async function showImageInWidget({
   if (!imageFile || !widget) return
   if (TYPES_WITH_BACKGROUND.includes(widget.type)) change('backgroundImage', imageFile.id)
   if (widget.type !== WidgetType.IMAGE_WIDGET) return
-  const size = await getImageNaturalSize(imageFile.source || imageFile.cdnUrl)
-  if (hasDefaultImageSize(widget)) change('size', fitIntoScreenSize(size), false)
+  const address = imageFile.source || imageFile.cdnUrl
+  // A friend's picture may still be on its way up: it shows when it has come.
+  if (address) {
+    const size = await getImageNaturalSize(address)
+    if (hasDefaultImageSize(widget)) change('size', fitIntoScreenSize(size), false)
+  }
   change('fileId', imageFile.id)
 
   function change(key: string, value: unknown, isDrawn = true) {
