@@ -57,9 +57,14 @@ test.each([
 })
 
 test('a click drags nothing, and neither does a list of one', async () => {
-  const { results, onDragStart, remove } = openList(5)
-  await mouse('mousePressed', 20)
-  await mouse('mouseReleased', 20)
+  const { place, results, onDragStart, remove } = openList(5)
+  // Between two calls of the mouse a busy machine may take longer than a click.
+  for (const type of ['mousedown', 'mouseup']) {
+    place
+      .querySelector('.tovi-draggable')!
+      .dispatchEvent(new MouseEvent(type, { bubbles: true, clientY: 20 }))
+  }
+  await wait(ToviDragContext.DELAY + 50)
   await mouse('mouseMoved', 100)
   remove()
   const single = openList(1)
