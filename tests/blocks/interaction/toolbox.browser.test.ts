@@ -92,6 +92,19 @@ test('a group unfolds its categories, which need no names', () => {
   expect(toolbox.get_selected()).toBe(child)
 })
 
+test('a group near the lower edge unfolds in sight', () => {
+  const rows = Array.from({ length: 30 }, (_, index) => ({ text: `row ${index}` }))
+  const children = [{ text: 'A' }, { text: 'B' }]
+  const { toolbox, find, tap } = openToolbox([
+    ...rows,
+    { name: 'group', text: 'more', selectable: false, children },
+  ])
+  toolbox.html_div!.scrollTop = 9999
+  tap(find('group'))
+  const [, last] = find('group').get_children()
+  expect(last!.get_element().getBoundingClientRect().bottom).toBeLessThanOrEqual(innerHeight)
+})
+
 test('the flyout begins at its top for another category, not when one comes back to the same', () => {
   const blocks = Array.from({ length: 40 }, () => block('wait'))
   const { toolbox, find } = openToolbox([
