@@ -49,7 +49,6 @@ export function startBlockEditor(container: Element): WorkspaceSvg {
     zoom: { startScale: 0.8 },
     id: 'editor',
     auto_resize: true,
-    degrade_translate: 200,
     tooltip: true,
     custom_svg_defs: [WARNING_FILTER],
   })
