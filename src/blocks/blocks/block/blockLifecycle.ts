@@ -100,6 +100,8 @@ function take_apart(top: BlockSvg, workspace: WorkspaceSvg): void {
     tooltip_service.hide()
   }
   workspace.remove_top_block(top)
+  // First: what goes one by one from the page costs the browser much more.
+  top.svg_group.remove()
   // No shadow comes back into a block without workspace.
   for (const block of blocks) leave_workspace(block, workspace)
   for (const block of blocks) {
@@ -113,6 +115,5 @@ function take_apart(top: BlockSvg, workspace: WorkspaceSvg): void {
     block.parent_block = undefined
     block.rendered = false
   }
-  top.svg_group.remove()
   top.svg_group.textContent = ''
 }
