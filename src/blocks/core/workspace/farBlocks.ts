@@ -2,7 +2,7 @@ import type { BlockSvg } from '../../blocks/block/blockSvg.ts'
 import type { WorkspaceSvg } from './workspaceSvg.ts'
 
 /** Below this number of blocks, shadows included, all are drawn. */
-const MANY = 300
+const MANY = 100
 /** How far icons, edges and shadows may reach beyond their block, in workspace units. */
 const MARGIN = 40
 /**
