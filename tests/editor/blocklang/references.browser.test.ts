@@ -10,9 +10,13 @@ import {
 } from '#editor/blocklang/references/refreshers.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
-import { replaceProject, setProjectCurrentScreenIndex } from '#editor/store/actions/creators.ts'
+import {
+  replaceProject,
+  setProjectCurrentScreenIndex,
+  setProjectModified,
+} from '#editor/store/actions/creators.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 
 import { block, type SavedBlock, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 
@@ -65,7 +69,9 @@ test('undo takes back what one did before something that blocks name has gone', 
   const number = block('math_number', { NUM: '1' }, { id: 'number' })
   show(number, block('variables_get', { VAR: 'v1' }, { id: 'a' }))
   workspaceManager.getField('number', 'NUM')!.set_value('2')
+  dispatchEditorAction(setProjectModified(false))
   clearFieldReferences('PRIMITIVE', 'v1')
+  expect(editorStore.getState().common.isProjectModified).toBe(true)
   Tamber.mainWorkspace!.undo(false)
   expect([read('number', 'NUM')[0], read('a', 'VAR')[1]]).toEqual(['1', '?'])
 })
