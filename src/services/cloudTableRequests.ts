@@ -1,5 +1,5 @@
-import { deepCopy } from '#base/deepValues.ts'
 // How both generations of cloud tables are asked.
+import { deepCopy } from '#base/deepValues.ts'
 import { describeRequestFailure } from '#base/httpClient.ts'
 import { toText } from '#base/values.ts'
 

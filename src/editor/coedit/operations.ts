@@ -1,3 +1,4 @@
+// What an operation on the shared document consists of, and where it reaches.
 import {
   type Doc,
   type JSONOp,
@@ -7,7 +8,6 @@ import {
   type,
 } from 'ot-json1'
 
-// What an operation on the shared document consists of, and where it reaches.
 import { hasOwn } from '#base/values.ts'
 
 /** Of the operation's component it has one key alone. */

@@ -1,6 +1,6 @@
+// Editing one work together: from when a shared work is open until another one is.
 import type { Doc, JSONOp } from 'ot-json1'
 
-// Editing one work together: from when a shared work is open until another one is.
 import { delay } from '#base/timing.ts'
 
 import { changes } from './changes.ts'

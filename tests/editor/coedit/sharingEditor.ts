@@ -1,5 +1,5 @@
-import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
 // A whole editor without a page, for one of several people who edit a work. Each needs modules of its own.
+import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'

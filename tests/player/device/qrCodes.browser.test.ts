@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { getProperty } from '#player/runtime/widgetProperties.ts'
 // Loaded before the tests begin: on a busy machine that takes its time.
 import '#player/device/widgets/qrScanner/readQrCode.ts'
-
 import { hearWidgetEvents, openWorkWithInstances } from '../deviceWidgets.ts'
 import { toviShell } from '../inShell.ts'
 import { runProgram, watchLog, widgetRecord } from '../openWork.ts'

@@ -1,5 +1,5 @@
-import { add_procedure_and_generate_rename_map } from './mergeProcedures.ts'
 // What the readers of both formats share.
+import { add_procedure_and_generate_rename_map } from './mergeProcedures.ts'
 import type { ProcedureManager } from './procedureManager.ts'
 import {
   PROCEDURE_BLOCK_TYPES,

@@ -1,5 +1,5 @@
-import { mapValues } from '#base/records.ts'
 // What the saved blocks of all screens tell. Save the screen on show before you ask.
+import { mapValues } from '#base/records.ts'
 import type { I } from '#blocks/tamber.ts'
 
 import { getTopBlockMap } from '../blockConfigs.ts'

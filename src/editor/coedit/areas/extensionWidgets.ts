@@ -1,6 +1,6 @@
+// The extension widgets of the project: their types must be there before the others' widgets can be shown.
 import type { Path } from 'ot-json1'
 
-// The extension widgets of the project: their types must be there before the others' widgets can be shown.
 import { formatIntlMessage } from '#base/messages.ts'
 import {
   importExtensionWidgetFromUrl,

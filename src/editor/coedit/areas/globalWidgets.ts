@@ -1,6 +1,6 @@
+// The widgets that belong to the whole project, and to no screen.
 import { type Doc, type Path, replaceOp } from 'ot-json1'
 
-// The widgets that belong to the whole project, and to no screen.
 import { withoutStoredValues } from '#editor/project/savedProject.ts'
 import {
   addDataWatchVariable,

@@ -1,6 +1,6 @@
+// The pictures, sounds and icons of the project. What only this device has of them never leaves it.
 import type { JSONOp } from 'ot-json1'
 
-// The pictures, sounds and icons of the project. What only this device has of them never leaves it.
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import type { ReadProject } from '#editor/project/readProjectJson.ts'

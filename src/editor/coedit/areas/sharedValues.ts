@@ -1,6 +1,6 @@
+// Reads and changes the document that all who edit the work share.
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp } from 'ot-json1'
 
-// Reads and changes the document that all who edit the work share.
 import { deepCopy, isDeepEqual } from '#base/deepValues.ts'
 
 import { composeAll } from '../changes.ts'

@@ -1,6 +1,6 @@
+// Variables, lists and dictionaries: three kinds that are shared in the same way.
 import type { Path } from 'ot-json1'
 
-// Variables, lists and dictionaries: three kinds that are shared in the same way.
 import {
   asyncAddArrayVariable,
   asyncAddObjectVariable,

@@ -1,6 +1,6 @@
+// Widgets of screens and those of the whole project keep their properties in the same places.
 import type { Doc, JSONOp, Path } from 'ot-json1'
 
-// Widgets of screens and those of the whole project keep their properties in the same places.
 import { hasOwn } from '#base/values.ts'
 import { makeContentTitle, setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'

@@ -1,6 +1,6 @@
+// The widgets that stand on screens.
 import { type JSONOp, moveOp, type Path } from 'ot-json1'
 
-// The widgets that stand on screens.
 import {
   asyncDeleteProjectWidget,
   asyncUpdateProjectWidgetIds,

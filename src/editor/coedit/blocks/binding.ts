@@ -1,5 +1,3 @@
-import type { JSONOp } from 'ot-json1'
-
 // Joins the blocks of the editor to the project that several people edit.
 //
 // What one does on the page becomes operations (eventsToOperation.ts). They wait until it is over
@@ -9,6 +7,8 @@ import type { JSONOp } from 'ot-json1'
 // What others do is in the shared blocks already. These may not fit together, as when two people have changed one
 // function: all editors show them in the same mended form (screenBlocks.ts). What has changed in it is replayed on
 // the page (replay.ts), and the comparison makes up for what the replay has missed.
+import type { JSONOp } from 'ot-json1'
+
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'

@@ -1,6 +1,6 @@
+// What an operation on the blocks of one screen consists of: where its components act, and what they do.
 import type { JSONOp, JSONOpComponent, Path } from 'ot-json1'
 
-// What an operation on the blocks of one screen consists of: where its components act, and what they do.
 import { hasOwn } from '#base/values.ts'
 
 import { type ComponentAtPath, listComponents } from '../operations.ts'

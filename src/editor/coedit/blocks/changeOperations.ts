@@ -1,6 +1,6 @@
+// What changes of single properties do to the shared document.
 import type { JSONOp } from 'ot-json1'
 
-// What changes of single properties do to the shared document.
 import { type ChangeEvent, type I, is_valid_number, TU } from '#blocks/tamber.ts'
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 

@@ -1,6 +1,6 @@
+// Makes the blocks on the page and those of the shared document one again, whatever has come between them.
 import { type Doc, type JSONOp, type } from 'ot-json1'
 
-// Makes the blocks on the page and those of the shared document one again, whatever has come between them.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { type I, Tamber } from '#blocks/tamber.ts'
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'

@@ -1,7 +1,7 @@
+// Blocks with all that hangs on them: each record, link and comment has a component of its own.
 import type { JSONOp } from 'ot-json1'
 
 import { omit } from '#base/records.ts'
-// Blocks with all that hangs on them: each record, link and comment has a component of its own.
 import { type I, Tamber } from '#blocks/tamber.ts'
 
 import { composeAll } from '../changes.ts'

@@ -1,6 +1,6 @@
+// Shows on the page what others have done to the blocks. Nobody hears of it, and it can't be undone.
 import type { JSONOp } from 'ot-json1'
 
-// Shows on the page what others have done to the blocks. Nobody hears of it, and it can't be undone.
 import { BINDING, type I, Tamber, withoutEvents } from '#blocks/tamber.ts'
 
 import type { AnalyzedOp, BasePlugin } from './basePlugin.ts'

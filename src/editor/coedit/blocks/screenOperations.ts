@@ -1,6 +1,6 @@
+// Small operations on the blocks of one screen, from which those for events are put together.
 import { type Doc, insertOp, type JSONOp, type Path, removeOp, replaceOp, type } from 'ot-json1'
 
-// Small operations on the blocks of one screen, from which those for events are put together.
 import { copyAsJson } from '#base/deepValues.ts'
 import { mapValues } from '#base/records.ts'
 import type { I } from '#blocks/tamber.ts'

@@ -1,6 +1,6 @@
+// Shadow blocks stand in the inputs that nothing else fills. Each is made from its input's template.
 import type { JSONOp } from 'ot-json1'
 
-// Shadow blocks stand in the inputs that nothing else fills. Each is made from its input's template.
 import { I, Tamber } from '#blocks/tamber.ts'
 
 import { getRecord, inSequence, removeAt, setAt } from './screenOperations.ts'

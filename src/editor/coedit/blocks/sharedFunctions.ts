@@ -1,5 +1,5 @@
-import { groupBy } from '#base/lists.ts'
 // What two people have done to one function at once, in a form that holds for everybody.
+import { groupBy } from '#base/lists.ts'
 import {
   count_returns,
   create_xml_element,

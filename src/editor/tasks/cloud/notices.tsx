@@ -1,5 +1,5 @@
-import type { MessageValues } from '#base/messages.ts'
 // What users are told of the work's data in the cloud.
+import type { MessageValues } from '#base/messages.ts'
 import { formatRichMessage } from '#base/richMessage.ts'
 import {
   openConfirmDialog,

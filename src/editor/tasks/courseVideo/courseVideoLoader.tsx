@@ -1,6 +1,6 @@
+// The video lesson that plays over the editor while one builds along with it.
 import { createRoot, type Root } from 'react-dom/client'
 
-// The video lesson that plays over the editor while one builds along with it.
 import { delay } from '#base/timing.ts'
 
 import type { VideoWindowProps } from './RumpleVideoPlayer.tsx'

@@ -1,6 +1,6 @@
+// What one does to screens, and where one is.
 import { List } from 'immutable'
 
-// What one does to screens, and where one is.
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'

@@ -1,6 +1,6 @@
-import type { RuntimeMessageId } from '#base/messages.ts'
 // Dictionaries are shared: all who hold one see its changes. The id is that of the dictionary's variable,
 // for whoever watches it. Only a dictionary's own keys count, not those that every record inherits.
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { hasOwn, isPlainObject, setOwn, toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 

@@ -1,5 +1,5 @@
-import type { RuntimeMessageId } from '#base/messages.ts'
 // How a handle is dragged, by fingers and by the mouse.
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'

@@ -1,5 +1,5 @@
-import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
 // An editor of its own in a frame: the library has one workspace a page.
+import { flatten_options, read_option } from '#blocks/blocks/fields/dropdownOptions.ts'
 import { MutationAddButton, MutationRemoveButton } from '#blocks/blocks/fields/fieldButtons.ts'
 import { inGroup } from '#blocks/core/events/withoutEvents.ts'
 import {

@@ -1,6 +1,6 @@
+// What the shapes of all widgets' blocks have in common.
 import escape from 'lodash/escape.js'
 
-// What the shapes of all widgets' blocks have in common.
 import { toText } from '#base/values.ts'
 import {
   type BlockSvg,

@@ -1,6 +1,6 @@
-import type { RuntimeMessageId } from '#base/messages.ts'
 // The operations on options that radio and check-box groups share. Where the two differ, it's in what
 // they log: programs' authors know these records.
+import type { RuntimeMessageId } from '#base/messages.ts'
 import { toNumber, valueToText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { checkNumber } from '#player/runtime/argumentChecks.ts'
