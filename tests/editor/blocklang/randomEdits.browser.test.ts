@@ -8,7 +8,7 @@ import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
-import { make_dice, seeds } from '../../dice.ts'
+import { type Dice, make_dice, seeds } from '../../dice.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
@@ -38,8 +38,6 @@ function read() {
   })
   return Object.fromEntries(records)
 }
-
-type Dice = ReturnType<typeof make_dice>
 
 function edit(roll: Dice): void {
   const blocks = workspace.get_all_blocks()

@@ -12,7 +12,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
 import { connect_somewhere, type_into } from '../../blocks/edits.ts'
 import { read_program } from '../../blocks/readProgram.ts'
-import { make_dice, seeds } from '../../dice.ts'
+import { type Dice, make_dice, seeds } from '../../dice.ts'
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
@@ -167,7 +167,7 @@ test('moving, changing and undoing blocks leave something to save; looking at th
   await expectChange(() => workspace.undo(false), true)
 })
 
-function edit(roll: ReturnType<typeof make_dice>): void {
+function edit(roll: Dice): void {
   const blocks = workspace.get_all_blocks()
   const one = blocks[roll(blocks.length)]
   const action = roll(8)

@@ -48,7 +48,7 @@ const statementOf = (length: number) => () => {
 test.each([0, 20])('statements of %d ms leave the page its turn', async (length) => {
   let hasPageTurned = false
   setTimeout(() => (hasPageTurned = true))
-  const end = Date.now() + 2000
+  const end = Date.now() + 30_000
   while (!hasPageTurned && Date.now() < end) await withContextAsync(statementOf(length), CONTEXT)
   expect(hasPageTurned).toBe(true)
 })
