@@ -1,3 +1,4 @@
+import { b2StackQueue } from '@box2d/particles/dist/particle/b2_stack_queue.js'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import type { Actor } from '#stage/actor/actor.ts'
@@ -171,13 +172,15 @@ test('a word is one body, with all its letters', async () => {
   expect([Math.min(...xs) < -8, Math.max(...xs) > 8]).toEqual([true, true])
 })
 
-test('a large elastic body is there at once', async () => {
-  const { add } = await openWorld()
-  const { actor, body } = await add('A', { size: [300, 300] }, false)
-  actor.set_scale(8)
-  const start = performance.now()
-  body.set_elastic(true)
-  expect(performance.now() - start).toBeLessThan(5000)
+test('what waits to be joined into a large elastic body is never copied', async () => {
+  await openWorld()
+  let writes = 0
+  const m_buffer = new Proxy([], {
+    set: (...change) => Reflect.set(...change) && Boolean((writes += 1)),
+  })
+  const queue = Object.assign(new b2StackQueue<number>(1), { m_buffer })
+  for (let item = 1; item <= 100; item++) queue.Push(item)
+  expect([writes, queue.Front()]).toEqual([100, 1])
 })
 
 test('a jelly can be dragged', async () => {
