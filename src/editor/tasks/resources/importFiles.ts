@@ -31,7 +31,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
   { fileType, successToast, add, upload }: FileKind<Checked, Added>,
 ): Promise<void> {
   const isProjectGone = projectOpenings.follow()
-  const files = await countAsChange(checks.map(addHash))
+  const files = await countAsChange(checks.map(readFile))
   await whenOpen()
   if (isProjectGone()) return
   const accepted = files.filter(({ status }) => status === 'success')
@@ -89,13 +89,16 @@ async function countAsChange<Checked extends FileCheckResult>(
   return checked
 }
 
-/** By it co-editors tell files of one name apart, also before they are uploaded. */
-async function addHash<Checked extends FileCheckResult>(check: Promise<Checked>) {
+/** By its hash co-editors tell a file from another one of that name, also before it is uploaded. */
+async function readFile<Checked extends FileCheckResult>(check: Promise<Checked>) {
   const checked = await check
-  // Others may be of any size.
-  const isAccepted = checked.status === 'success'
-  const data = isAccepted ? await checked.file.arrayBuffer() : new ArrayBuffer()
-  return { ...checked, md5: bytesToHex(md5(new Uint8Array(data))) }
+  // It may be of any size.
+  if (checked.status === 'fail') return { ...checked, md5: '' }
+  const { name, type } = checked.file
+  const data = await checked.file.arrayBuffer()
+  // Its own copy: the one on the disk may be gone before it is uploaded or saved.
+  const file = new File([data], name, { type })
+  return { ...checked, file, md5: bytesToHex(md5(new Uint8Array(data))) }
 }
 
 /** Until then the work's files may still be replaced by those that co-editors share. */

@@ -36,9 +36,9 @@ export async function importSounds({
     fileType: 'sound',
     successToast: { message, type: 'success' },
     // Never waits: another import would take the same name meanwhile.
-    add({ file, source, duration, md5 }) {
+    add({ file, duration, md5 }) {
       const name = findFreeName(file.name)
-      const sound = { id: name, name, cdnUrl: '', source, duration, md5 }
+      const sound = { id: name, name, cdnUrl: '', source: createObjectUrl(file), duration, md5 }
       addSounds({ soundFiles: [sound] })
       return sound
     },
@@ -48,9 +48,8 @@ export async function importSounds({
 
 async function readSound(file: File) {
   const check = await checkSoundFile(file, getEditorLanguage())
-  if (check.status === 'fail') return { ...check, source: '', duration: 0 }
-  const source = createObjectUrl(file)
-  return { ...check, source, duration: Math.max(1, await getAudioDuration(source)) }
+  if (check.status === 'fail') return { ...check, duration: 0 }
+  return { ...check, duration: Math.max(1, await getAudioDuration(createObjectUrl(file))) }
 }
 
 /** A renamed sound keeps its id: neither that nor its name is free. */

@@ -63,7 +63,7 @@ test('a save waits for files on their way into the work: for a minute, else they
   let isReadable = false
   vi.spyOn(file, 'arrayBuffer').mockImplementation(async () => {
     await vi.waitUntil(() => isReadable, { timeout: 60_000 })
-    return new ArrayBuffer()
+    return new Blob([drawing]).arrayBuffer()
   })
   const payload = { fileList: [file] }
   const importing = dispatchAndWait({ type: 'ASYNC_ADD_ICON_FROM_UPLOAD', payload })
