@@ -216,6 +216,26 @@ test.each([0.4, 1])(
   },
 )
 
+test('a block that was over the toolbox only for a moment stays', async () => {
+  const { make } = open({ toolbox: [{ name: 'a', text: 'A' }] })
+  const edge = workspace.get_toolbox()!.html_div!.getBoundingClientRect().right
+  const held = make('wait', 'held', [100, 400])
+  const still = make('wait', 'still', [0, 100])
+  const [x, y] = gripOf(held)
+  const way = edge + 2 - x
+  still.move_by([held.previous_connection!.x_ + way - still.next_connection!.x_, 0])
+  const below = y + still.next_connection!.y_ - held.previous_connection!.y_
+  await mouse.press([x, y])
+  await mouse.move([edge + 2, below + 40])
+  expect(read()).toEqual(['held', 'still ?'])
+  // Here the preview goes.
+  await mouse.move([edge + 2, below + 70])
+  await mouse.move([edge - 1, below + 70])
+  await mouse.move([edge + 2, below + 70])
+  await mouse.release()
+  expect(read()).toEqual(['held', 'still'])
+})
+
 test('another place must be much nearer to take over', async () => {
   const { make } = open()
   const left = make('wait', 'left', [60, 60]).next_connection!

@@ -45,7 +45,7 @@ export class InsertionMarkerManager
   highlighting_block = false
   highlighted_block: BlockSvg | undefined
   _available_connections: RenderedConnection[] = []
-  /** Where the dragged block was when the preview last changed. */
+  /** Where the dragged block was when the preview, or what lies below the pointer, last changed. */
   #changed_at: { way: Readonly<Vec2>; area: DeleteArea } | undefined
 
   init(block: BlockSvg): void {
@@ -93,17 +93,14 @@ export class InsertionMarkerManager
   }
 
   update(way: Readonly<Vec2>, area: DeleteArea): void {
+    const changed_at = this.#changed_at
+    const is_elsewhere = changed_at?.area !== area
     // So the drop, too, finds what the last move has shown.
-    if (
-      this.#changed_at?.area === area &&
-      this.#get_pixels_from(this.#changed_at.way, way) < STEADY
-    ) {
-      return
-    }
+    if (!is_elsewhere && this.#get_pixels_from(changed_at.way, way) < STEADY) return
     const before = this.closest_connection
     // A marker moves the blocks around: another place may be nearer then.
     for (let turn = 0; turn < SETTLING_TURNS && this.#choose(way, area); turn++);
-    if (this.closest_connection !== before) this.#changed_at = { way, area }
+    if (is_elsewhere || this.closest_connection !== before) this.#changed_at = { way, area }
   }
   #get_pixels_from([x, y]: Readonly<Vec2>, way: Readonly<Vec2>): number {
     return Math.hypot(way[0] - x, way[1] - y) * (this._workspace?.scale ?? 1)
