@@ -1,5 +1,7 @@
 import { useEffect, useLayoutEffect, type RefObject } from 'react'
 
+import { useEscape } from './useEscape.ts'
+
 /**
  * Closes what is open at the first click outside the element, or with Escape. Keys that were in it then go
  * on from the button that had opened it, the first one of the element.
@@ -14,20 +16,11 @@ export function useOutsideClick(
     const close = ({ target }: MouseEvent) => {
       if (!element.current?.contains(target as Node)) setOpen(false)
     }
-    const closeByKey = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return
-      setOpen(false)
-      // What lies below stays open.
-      event.stopPropagation()
-    }
     // On the way down: a click that opens it from elsewhere has already passed here.
     document.addEventListener('click', close, { capture: true })
-    document.addEventListener('keydown', closeByKey, { capture: true })
-    return () => {
-      document.removeEventListener('click', close, { capture: true })
-      document.removeEventListener('keydown', closeByKey, { capture: true })
-    }
+    return () => document.removeEventListener('click', close, { capture: true })
   }, [element, isOpen, setOpen])
+  useEscape(isOpen && (() => setOpen(false)))
   useLayoutEffect(() => {
     const root = element.current
     if (!isOpen || !root) return

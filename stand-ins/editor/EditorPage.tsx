@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useReducer, useRef, useState } from 'react'
 
 import { dispatchEditorAction, prepareToPlay, toolboxManager } from '#editor/editor.ts'
+import { useEscape } from '#kit/useEscape.ts'
 
 import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
@@ -11,7 +12,6 @@ import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
 import { leaveField } from './controls/leaveField.ts'
 import { PageIcons } from './controls/PageIcons.tsx'
-import { useEscape } from './controls/useEscape.ts'
 import { Guarded } from './Guarded.tsx'
 import { Library, type LibraryTab } from './library/Library.tsx'
 import { useDroppedFiles } from './library/useDroppedFiles.ts'

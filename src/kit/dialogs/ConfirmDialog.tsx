@@ -8,6 +8,7 @@ import { classNames } from '../classNames.ts'
 import { HotkeyBinding, HotkeyScope } from '../hotkeys/HotkeyScope.tsx'
 import { ToviButton } from '../surfaces/ToviButton.tsx'
 import { ToviDialog } from '../surfaces/ToviDialog.tsx'
+import { useEscape } from '../useEscape.ts'
 
 import './confirmDialog.css'
 
@@ -69,11 +70,9 @@ export function ConfirmDialog({
     void answer(onConfirm)
     return true
   }
-  const cancelByKey = (event?: KeyboardEvent) => {
-    if (!isOnTop(root.current)) return false
-    if (!event?.repeat) void answer(onCancel)
-    return true
-  }
+  useEscape(() => {
+    if (cancelBtnVisible) void answer(onCancel)
+  })
 
   return (
     <ToviDialog
@@ -90,7 +89,6 @@ export function ConfirmDialog({
       {/* On the way down: a click on the text focuses the dialog, which keeps keys to itself. */}
       <HotkeyScope useCapture>
         <HotkeyBinding keys="enter" callback={confirmByKey} />
-        <HotkeyBinding keys="escape" callback={cancelByKey} disabled={!cancelBtnVisible} />
       </HotkeyScope>
       <div ref={root}>
         <h2>{title}</h2>

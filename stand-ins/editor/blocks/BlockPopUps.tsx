@@ -7,7 +7,6 @@ import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
-import { useEscape } from '../controls/useEscape.ts'
 import { useEditor, usePopUp } from '../useEditor.ts'
 import { BlockDropdown } from './BlockDropdown.tsx'
 import { PopUp } from './PopUp.tsx'
@@ -88,7 +87,6 @@ function NameDialog() {
     answer?.(text)
   }
   const cancel = () => close(dialog.cancelCallback)
-  useEscape(dialog.visible && cancel)
   if (!dialog.visible) return null
   const fault = dialog.validator?.(text)
   const confirm = () => {

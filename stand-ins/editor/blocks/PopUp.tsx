@@ -1,9 +1,8 @@
 import { type KeyboardEventHandler, type ReactNode, useLayoutEffect, useRef } from 'react'
 
 import { BLOCKS_LAYER } from '#editor/editor.ts'
+import { useEscape } from '#kit/useEscape.ts'
 import { useFocusInside } from '#kit/useFocusInside.ts'
-
-import { useEscape } from '../controls/useEscape.ts'
 
 interface PopUpProps {
   left: number

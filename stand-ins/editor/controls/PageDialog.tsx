@@ -4,7 +4,7 @@ import { classNames } from '#kit/classNames.ts'
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
 
 import './pageDialog.css'
-import { useEscape } from './useEscape.ts'
+import { useEscape } from '#kit/useEscape.ts'
 
 interface PageDialogProps {
   title: string

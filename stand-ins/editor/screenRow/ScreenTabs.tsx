@@ -8,10 +8,10 @@ import {
 } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
+import { useEscape } from '#kit/useEscape.ts'
 import type { ScreenRecord } from '#work/records.ts'
 
 import { LongRow } from '../controls/LongRow.tsx'
-import { useEscape } from '../controls/useEscape.ts'
 import { askToDelete } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
 import { changeScreen } from '../work/changeScreen.ts'

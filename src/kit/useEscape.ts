@@ -1,0 +1,30 @@
+import { useEffect, useLayoutEffect, useRef } from 'react'
+
+/** What closes each thing that is open on the page, the latest last. */
+const openThings: (() => void)[] = []
+
+/** Escape closes what has opened last and nothing else, also while one types there. */
+export function useEscape(close: (() => void) | false | undefined): void {
+  const isOpen = Boolean(close)
+  const newestClose = useRef(close)
+  useLayoutEffect(() => {
+    newestClose.current = close
+  })
+  useEffect(() => {
+    if (!isOpen) return
+    const closeThis = () => newestClose.current && newestClose.current()
+    openThings.push(closeThis)
+    // Before what lies below hears it. To add the same listener again changes nothing.
+    document.addEventListener('keydown', closeLatest, { capture: true })
+    return () => void openThings.splice(openThings.indexOf(closeThis), 1)
+  }, [isOpen])
+}
+
+function closeLatest(event: KeyboardEvent): void {
+  const close = openThings.at(-1)
+  // The key may also end the writing of a Chinese word.
+  if (!close || event.key !== 'Escape' || event.isComposing) return
+  event.stopPropagation()
+  // One that is held closes one thing only.
+  if (!event.repeat) close()
+}
