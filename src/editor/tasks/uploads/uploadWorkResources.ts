@@ -6,6 +6,7 @@ import { projectOpenings } from '#editor/project/projectTurns.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
 import { selectUserInfo } from '#editor/store/selectors.ts'
 import { nameFile } from '#editor/store/widgets/savedResources.ts'
+import { waitForComingFiles } from '#editor/tasks/resources/importFiles.ts'
 
 import { createUploads } from './createUploads.ts'
 import {
@@ -24,6 +25,7 @@ export const uploads = createUploads(goOnUploading)
 export async function uploadMissingResources(): Promise<void> {
   if (!isSignedIn()) return
   const isProjectGone = projectOpenings.follow()
+  await waitForComingFiles()
   await uploads.whileMoving(uploadAll(listOutstandingFiles()))
   if (isProjectGone()) return
   const names = listOutstandingFiles().map(({ file }) => nameFile(file))

@@ -1,6 +1,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { settings } from '#base/settings.ts'
+import { delay } from '#base/timing.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import { setUserInfo } from '#editor/store/actions/creators.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
@@ -55,6 +56,22 @@ test('a work is published with the pictures that came a moment ago', async () =>
   importPicture()
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
   await expect(publish()).rejects.toThrow('this request is error')
+})
+
+test('a work is published with the picture that is still on its way into it', async () => {
+  await open({ json: projectWith() })
+  await saveNew()
+  const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="1" height="1"/>'
+  const file = new File([drawing], 'sun.svg', { type: 'image/svg+xml' })
+  vi.spyOn(file, 'arrayBuffer').mockImplementation(async () => {
+    await delay(1000)
+    return new Blob([drawing]).arrayBuffer()
+  })
+  const payload = { fileList: [file] }
+  const importing = dispatchAndWait({ type: 'ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY', payload })
+  const id = (await publish()) as string
+  expect((await readPublished(id)).imageFileMap['sun.svg'].cdnUrl).toMatch(/^http/)
+  await importing
 })
 
 test('publishing neither waits for ever for a picture, nor for a storage that answers no more', async () => {
