@@ -63,11 +63,11 @@ test('a work whose file is broken opens as it was before, and is saved so', asyn
   await page.route(kzb_url, (route) => route.fulfill({ body: '{"screens":' }))
 
   await page.reload()
-  await press(page, '打开以前的版本')
+  await press(page, '历史版本')
   const versions = page.locator('.versions li')
   await expect.poll(() => versions.first().innerText()).toContain('现在的版本')
   await press(page, '关闭')
-  await press(page, '打开以前的版本')
+  await press(page, '历史版本')
   await versions.nth(1).getByRole('button').click()
   await expect.poll(() => countWidgets(page)).toBe(1)
   await save(page)

@@ -119,7 +119,7 @@ const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): voi
     allowText: '再试一次',
     onConfirm: () => void (isWorkOpen ? tryToOpen(open) : tryAnew(open)),
     ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
-    ...(!isWorkOpen && findWorkId() && { denyText: '打开以前的版本', onDeny: showVersions }),
+    ...(!isWorkOpen && findWorkId() && { denyText: '历史版本', onDeny: showVersions }),
   })
 
 const showVersions = () => void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: true })
