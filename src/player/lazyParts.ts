@@ -51,6 +51,9 @@ const lazyParts: LazyPart[] = [
   },
 ]
 
+export const hasLazyPart = (widgetType: string): boolean =>
+  lazyParts.some(({ widgetTypes }) => widgetTypes?.includes(widgetType))
+
 export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Promise<void> {
   const types = new Set(Object.values(widgetMap).map(({ type }) => type))
   const needed = lazyParts.filter(

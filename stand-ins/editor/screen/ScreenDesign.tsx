@@ -1,8 +1,9 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { Provider } from 'react-redux'
 
+import { toCssColor } from '#base/colours.ts'
 import { selectCurrentScreen } from '#editor/editor.ts'
-import { loadPartsFor } from '#player/lazyParts.ts'
+import { hasLazyPart, loadPartsFor } from '#player/lazyParts.ts'
 
 import '#player/player.css'
 import { ScreenView } from '#player/widgets/ScreenView.tsx'
@@ -20,18 +21,25 @@ import './screen.css'
 export function ScreenDesign({ onChoose }: { onChoose: () => void }) {
   const screen = useEditor(selectCurrentScreen)
   const root = useRef<HTMLDivElement>(null)
+  const [loadedTypes] = useState(() => new Set<string>())
   const scale = useSizeOf(root).width / SCREEN_WIDTH
   return (
     <div ref={root} className="design">
       <div id="TOVI_APP_ZONE" style={{ transform: `scale(${scale})` }}>
-        {screen && <ShownScreen key={screen.id} screen={screen} />}
+        {screen && <ShownScreen key={screen.id} screen={screen} loadedTypes={loadedTypes} />}
         {screen && <WidgetFrames screen={screen} scale={scale} onChoose={onChoose} />}
       </div>
     </div>
   )
 }
 
-function ShownScreen({ screen }: { screen: ScreenRecord }) {
+interface ShownScreenProps {
+  screen: ScreenRecord
+  /** Whose parts have come: who changes screens sees no gap. */
+  loadedTypes: Set<string>
+}
+
+function ShownScreen({ screen, loadedTypes }: ShownScreenProps) {
   const [store] = useState(() => showScreen(screen))
   // Widgets change in place: these two tell of it.
   useEditor(({ common }) => common.previewAreaUpdatedAt)
@@ -40,15 +48,26 @@ function ShownScreen({ screen }: { screen: ScreenRecord }) {
   useEditor(({ common }) => common.extensionListUpdateAt)
   useLayoutEffect(() => followScreen(screen))
 
-  const types = [...new Set(widgetsOf(screen).map(({ type }) => type))].sort().join()
-  const [drawnTypes, setDrawnTypes] = useState<string>()
+  const widgets = widgetsOf(screen)
+  const types = [...new Set(widgets.map(({ type }) => type))].sort().join()
+  const [drawnTypes, setDrawnTypes] = useState(() =>
+    widgets.every(({ type }) => loadedTypes.has(type) || !hasLazyPart(type)) ? types : undefined,
+  )
   useEffect(() => {
-    const widgetMap = Object.fromEntries(widgetsOf(screen).map((widget) => [widget.id, widget]))
-    void loadPartsFor({ blockCode: '', widgetMap, screenList: [] }).then(() => setDrawnTypes(types))
+    const widgetMap = Object.fromEntries(widgets.map((widget) => [widget.id, widget]))
+    void loadPartsFor({ blockCode: '', widgetMap, screenList: [] }).then(() => {
+      for (const { type } of widgets) loadedTypes.add(type)
+      setDrawnTypes(types)
+    })
     // oxlint-disable-next-line react/exhaustive-deps -- the types alone decide which parts are needed
   }, [types])
 
-  if (drawnTypes === undefined) return null
+  if (drawnTypes === undefined) {
+    // The phone is dark below it.
+    return (
+      <div className="screen-view" style={{ background: toCssColor(screen.backgroundColor) }} />
+    )
+  }
   return (
     <Provider store={store}>
       {/* Its own buttons and fields take no keys: the frames over them do. */}
