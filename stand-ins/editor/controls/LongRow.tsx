@@ -13,9 +13,13 @@ interface LongRowProps {
 export function LongRow({ className, chosenId, children }: LongRowProps) {
   const row = useRef<HTMLDivElement>(null)
   useEffect(() => {
-    row.current
-      ?.querySelector('[aria-current=true], [aria-pressed=true]')
-      ?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    const scroll = () =>
+      row.current
+        ?.querySelector('[aria-current=true], [aria-pressed=true]')
+        ?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+    // All else that changes with the choice is on the page by then: the browser lays it out once.
+    const frame = requestAnimationFrame(scroll)
+    return () => cancelAnimationFrame(frame)
   }, [chosenId, children.length])
   return (
     <div
