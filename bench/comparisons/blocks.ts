@@ -3,8 +3,7 @@ import { Tamber, withoutEvents } from '#blocks/tamber.ts'
 import '../../tests/blocks/examples/blocks.ts'
 import { write_program } from '../../tests/blocks/examples/specimens.ts'
 import { timed, type Comparison } from '../comparison.ts'
-
-const SVG = 'http://www.w3.org/2000/svg'
+import { describe, draw, type Drawn } from '../pictures.ts'
 
 const make_page = () => {
   const div = document.createElement('div')
@@ -15,28 +14,6 @@ const make_page = () => {
 
 const workspace = () => Tamber.inject(make_page(), { notch: true, scrollbars: true })
 type Workspace = ReturnType<typeof workspace>
-
-/** What an element of the picture is, so that it can be made again without any of ours. */
-interface Drawn {
-  tag: string
-  attributes: [name: string, value: string][]
-  children: (Drawn | string)[]
-}
-
-const describe = (element: Element): Drawn => ({
-  tag: element.localName,
-  attributes: Array.from(element.attributes, ({ name, value }) => [name, value]),
-  children: Array.from(element.childNodes, (child) =>
-    child instanceof Element ? describe(child) : (child.textContent ?? ''),
-  ),
-})
-
-function draw({ tag, attributes, children }: Drawn): Element {
-  const element = document.createElementNS(SVG, tag)
-  for (const [name, value] of attributes) element.setAttribute(name, value)
-  for (const child of children) element.append(typeof child === 'string' ? child : draw(child))
-  return element
-}
 
 let ready: { ours: Workspace; bare: Element; program: string; picture: Drawn[] } | undefined
 
