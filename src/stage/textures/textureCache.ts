@@ -1,5 +1,7 @@
 import { CanvasSource, Texture, TextureSource, VideoSource } from 'pixi.js'
 
+import { delay } from '#base/timing.ts'
+
 import { openVideo } from './openVideo.ts'
 
 /** What the renderer makes a picture from; a text is an address or a data URL. */
@@ -124,10 +126,14 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
 async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
   // A camera shows what it sees, and can't be wound on.
   if (video.currentTime || video.srcObject) return
+  // Older web views lack this.
+  const isThere = new Promise((resolve) => video.requestVideoFrameCallback?.(resolve))
   await new Promise((resolve) => {
     video.addEventListener('seeked', resolve, { once: true })
     video.currentTime = 0.01
   })
+  // On a busy machine it can be drawn a moment later. A page in the background never hears of that.
+  await Promise.race([isThere, delay(100)])
 }
 
 /** Of drawings, whose textures hold the pixels alone. */
