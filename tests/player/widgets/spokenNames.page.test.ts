@@ -32,6 +32,8 @@ test('a screen reader tells what each control is, its name and its state', async
     }),
     widgetRecord({ id: 'IMAGE_WIDGET_1', title: '女儿' }),
     widgetRecord({ id: 'IMAGE_WIDGET_2', title: '花边' }),
+    widgetRecord({ id: 'DATE_PICKER_WIDGET_1', title: '哪天来取' }),
+    widgetRecord({ id: 'INPUT_WIDGET_1', attributes: { placeholder: '你的名字' } }),
   ]
   const blockCode = `Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', async () => {})`
   const work = packagedWork(widgets, { blockCode })
@@ -41,6 +43,8 @@ test('a screen reader tells what each control is, its name and its state', async
   await page.goto(pathToFileURL('dist/editor-player.html').href)
   await page.evaluate((options) => window.postMessage({ type: 'run', options }, '/'), work)
   await page.locator('#NEW_BUTTON_WIDGET_2').waitFor()
+  // The field hides its hint then.
+  await page.locator('#INPUT_WIDGET_1 input').focus()
   expect(await page.locator('#rootPlayer').ariaSnapshot()).toBe(
     `- switch "加冰" [checked]
 - slider "糖度" [disabled]
@@ -49,7 +53,9 @@ test('a screen reader tells what each control is, its name and its state', async
   - checkbox "椰果"
 - button "下单"
 - button "取消"
-- button "女儿"`,
+- button "女儿"
+- button "哪天来取"
+- textbox "你的名字"`,
   )
   expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
 })

@@ -8,7 +8,7 @@ import type { WidgetRecord } from '#work/records.ts'
 
 import { useReadableColour } from '../shared/useReadableColour.ts'
 import { resetWidgetAnimations } from '../shared/widgetAnimation.ts'
-import { placeOf } from '../shared/widgetElement.ts'
+import { placeOf, spokenName } from '../shared/widgetElement.ts'
 import { fieldLook } from './fieldLook.ts'
 import {
   hasErrorMessage,
@@ -78,6 +78,7 @@ export const InputView = memo(function InputView({ widget }: Props) {
           {...useTypedText(id)}
           // No empty one: it costs a pass over the styles for each letter.
           placeholder={placeholder === hiddenHint ? undefined : placeholder}
+          aria-label={placeholder || spokenName(widget)}
           disabled={isDisabled}
           style={{
             color: isDisabled ? INPUT_VALUE_COLOR : toCssColor(valueColor),

@@ -7,7 +7,7 @@ import { reportFailure } from '#base/reportFailure.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { ClickType, SCREEN_HEIGHT, SCREEN_WIDTH } from '#work/widgetTypes.ts'
 
-import { placeOf, widgetElement } from '../widgetElement.ts'
+import { placeOf, spokenName, widgetElement } from '../widgetElement.ts'
 import type { PickerAttributes, PickerDialogProps } from './pickerModel.ts'
 
 import './pickers.css'
@@ -51,6 +51,7 @@ export function PickerField({ widget, isBeingEdited, kind, minWidth, format, onC
         type="button"
         id={`${kind}-picker-${widget.id}`}
         className="picker-value"
+        aria-label={chosen === undefined ? spokenName(widget) : undefined}
         style={{ color, backgroundColor, fontSize }}
         onClick={() => setOpen(true)}
       >
