@@ -2,6 +2,7 @@ import { type Doc, insertOp, replaceOp } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import type { ProjectDocument } from '#editor/project/savedProject.ts'
+import type { ImageFileRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
@@ -513,6 +514,19 @@ test('a picture is on its way until it has its address, whatever friends save me
   ann.setAddress(image, 'https://example.com/cat')
   await pass(1000)
   expect(editors.map((one) => one.hasUnsentChanges())).toEqual([false, false])
+})
+
+test('a picture of an older work keeps its name when two editors upload it at once', async () => {
+  const { work } = await shareBlankProject(1)
+  const image = { id: 'cat.png', extension: '', cdnUrl: '' }
+  editors[0]!.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
+  await pass(1000)
+  for (const [user, { getFiles, setAddress }] of editors.entries()) {
+    setAddress(getFiles()[0] as ImageFileRecord, `https://example.com/${user}`)
+  }
+  await pass(1000)
+  const { imageFileList } = work.doc as unknown as ProjectDocument
+  expect(imageFileList.map(({ id }) => id)).toEqual(['cat.png'])
 })
 
 test('what a cloud storage widget holds stays in its account, and the others fetch it from there', async () => {
