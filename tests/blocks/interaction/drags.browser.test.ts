@@ -16,7 +16,11 @@ const mouse = makeMouse()
 const finger = makeFinger()
 
 let workspace: WorkspaceSvg
-beforeEach(() => void Object.assign(document.body.style, { margin: 0, height: '100vh' }))
+beforeEach(() => {
+  Object.assign(document.body.style, { margin: 0, height: '100vh' })
+  // On a busy machine a finger would rest before it moves, and ask for the menu.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
 afterEach(() => {
   vi.useRealTimers()
   workspace.dispose()
@@ -230,7 +234,6 @@ test('a touch that the system takes away is no click', async () => {
 test('a finger that rests asks for the menu, one that moves does not', async () => {
   const { make } = open()
   const block = make('wait', 'a', [20, 20])
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const { context_menu } = Tamber
   await pull(finger, gripOf(block), [30, 30])
   vi.advanceTimersByTime(1000)
@@ -262,7 +265,6 @@ test('a finger may rest in the flyout before it pulls, and a block that fails ho
   place.mockRestore()
   expect(read_state()).toEqual(AT_REST)
 
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   await finger.press(gripOf(offered!))
   vi.advanceTimersByTime(2000)
   await finger.move([340, 60])
