@@ -19,7 +19,7 @@ export const testedPages = 'node_modules/.start'
 /** In here each state of the sources has a folder of its own: servers that run go on with theirs. */
 const STARTED = 'node_modules/.started'
 const SOURCES = [
-  ...['src', 'stand-ins', 'samples', 'tools'],
+  ...['src', 'stand-ins', 'samples', 'tools', 'index.html', 'editor-player.html'],
   ...['vite.config.ts', 'tsconfig.json', 'package-lock.json'],
 ]
 
