@@ -1,17 +1,20 @@
-import { useLayoutEffect, useReducer, type ReactNode } from 'react'
+import { memo, useEffect, useLayoutEffect, useReducer } from 'react'
 
 import { getStore } from '#player/core/store.ts'
+import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { VisibleWidget } from '#player/runtime/widgetInstances.ts'
+import type { WidgetRecord } from '#work/records.ts'
 
 interface Props {
   instance: VisibleWidget
+  widget: WidgetRecord
 }
 
 /**
  * What an extension widget draws. Its code shows what it likes and tells nobody when that is something else, so it
  * draws again after each change of the store, at most once a frame.
  */
-export function ExtensionContent({ instance }: Props) {
+export const ExtensionContent = memo(function ExtensionContent({ instance }: Props) {
   const [, drawAgain] = useReducer((count: number) => count + 1, 0)
   // Any later, and the first press could come before it.
   useLayoutEffect(() => {
@@ -34,16 +37,33 @@ export function ExtensionContent({ instance }: Props) {
       cancelAnimationFrame(frame)
     }
   }, [instance])
-  return <>{drawInstance(instance)}</>
-}
+  const { content, hasChangedItself } = drawInstance(instance)
+  // Not at once: who changes its record at each drawing would stop the page.
+  useEffect(() => {
+    if (!hasChangedItself) return
+    const frame = requestAnimationFrame(drawAgain)
+    return () => cancelAnimationFrame(frame)
+  })
+  return <>{content}</>
+}, showsRecord)
 
 let drawnInstance: VisibleWidget | undefined
+/** As the latest drawings have left them. */
+const drawnRecords = new WeakMap<VisibleWidget, WidgetRecord | undefined>()
+
+function showsRecord(_: Props, { instance, widget }: Props): boolean {
+  return drawnRecords.get(instance) === widget
+}
 
 /** While the view draws, not before: a failure of the author's code stays inside the boundary. */
-function drawInstance(instance: VisibleWidget): ReactNode {
+function drawInstance(instance: VisibleWidget) {
+  const findRecord = () => getWidgetRecord(instance.__widgetId)
+  const before = findRecord()
   drawnInstance = instance
   try {
-    return instance.render()
+    const content = instance.render()
+    drawnRecords.set(instance, findRecord())
+    return { content, hasChangedItself: findRecord() !== before }
   } finally {
     drawnInstance = undefined
   }

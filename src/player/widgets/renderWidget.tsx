@@ -56,7 +56,7 @@ export function renderWidget(
       style={{ ...placeOf(widget), display: widget.visible ? 'block' : 'none' }}
     >
       <WidgetBoundary drawn={widget} onFailure={(failure) => tellAuthor(widget, failure)}>
-        <ExtensionContent instance={instance as VisibleWidget} />
+        <ExtensionContent instance={instance as VisibleWidget} widget={widget} />
       </WidgetBoundary>
     </div>
   )

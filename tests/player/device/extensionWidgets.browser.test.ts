@@ -122,6 +122,17 @@ test('a widget that changes another one whenever it draws does so once', async (
   expect(button.textContent).toBe('2')
 })
 
+test('the page lives on with a widget that changes its own record whenever it draws', async () => {
+  const document = await playDice(`
+    rolls = 0
+    render = () => {
+      const { rolls } = this
+      this.setProps({ rolls: rolls + 1 })
+      return <b>{rolls}</b>
+    }`)
+  await expect.poll(() => Number(document.querySelector('b')!.textContent)).toBeGreaterThan(5)
+})
+
 test('code is fetched from the catalogue alone', async () => {
   const asked = vi
     .spyOn(window, 'fetch')
