@@ -34,6 +34,10 @@ const lazyParts: LazyPart[] = [
       (await import('./widgets/listViewer/listViewerPart.ts')).startListViewerPart(),
   },
   {
+    widgetTypes: ['WEB_VIEW_WIDGET'],
+    load: async () => (await import('./widgets/webView/webViewPart.ts')).startWebViewPart(),
+  },
+  {
     widgetTypes: [
       'PHONE_DIALER_WIDGET',
       'CONTACT_PICKER_WIDGET',

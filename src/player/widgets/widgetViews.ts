@@ -14,7 +14,6 @@ import { SliderView } from './slider/SliderView.tsx'
 import { SwitchView } from './switch/SwitchView.tsx'
 import { TextView } from './text/TextView.tsx'
 import { TimePickerView } from './timePicker/TimePickerView.tsx'
-import { WebPageView } from './webView/WebPageView.tsx'
 
 export interface WidgetViewProps {
   widget: WidgetRecord
@@ -38,7 +37,6 @@ const widgetViews = new Map<string, WidgetView>([
   ['INPUT_WIDGET', InputView],
   ['SWITCH_WIDGET', SwitchView],
   ['SLIDER_WIDGET', SliderView],
-  ['WEB_VIEW_WIDGET', WebPageView],
   ['DATE_PICKER_WIDGET', DatePickerView],
   ['TIME_PICKER_WIDGET', TimePickerView],
   ['AUDIO_WIDGET', NullView],
