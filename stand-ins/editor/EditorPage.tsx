@@ -10,7 +10,6 @@ import { BlocksHint } from './blocks/BlocksHint.tsx'
 import { useBlockKeys } from './blocks/useBlockKeys.ts'
 import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
-import { leaveField } from './controls/leaveField.ts'
 import { PageIcons } from './controls/PageIcons.tsx'
 import { Guarded } from './Guarded.tsx'
 import { Library, type LibraryTab } from './library/Library.tsx'
@@ -46,7 +45,6 @@ export function EditorPage() {
   useEffect(() => {
     const blocks = document.getElementById('blocks')!
     const close = () => {
-      leaveField()
       setPanel(undefined)
       // Menus wait for a click, and blocks keep a finger's for themselves.
       document.body.click()

@@ -12,7 +12,6 @@ import {
 } from '#editor/editor.ts'
 import type { Size, WidgetRecord } from '#work/records.ts'
 
-import { leaveField } from '../controls/leaveField.ts'
 import { askToDelete } from '../notices/tellUser.ts'
 import { keepPosition } from './widgetPlace.ts'
 
@@ -21,7 +20,6 @@ import { keepPosition } from './widgetPlace.ts'
  * its card: both side by side would leave the program no room. Says whether it is time for the card.
  */
 export function chooseWidget(widgetId: string | undefined): boolean {
-  leaveField()
   const rowName = widgetId ?? selectCurrentScreen(editorStore.getState())?.id
   const isCardNext = !isDrawerOpen() || toolboxManager.getSelectWidgetCategoryName() === rowName
   dispatchEditorAction({ type: 'ASYNC_SELECT_PROJECT_WIDGET', payload: { widgetId } })

@@ -5,10 +5,10 @@ import {
   isSavedProjectId,
   ProjectSaveError,
   selectIsReader,
-  Tamber,
 } from '#editor/editor.ts'
 import { toKeyString } from '#kit/hotkeys/hotkeyRegistry.ts'
 
+import { finishTyping } from '../controls/finishTyping.ts'
 import { ask, showFailure } from '../notices/tellUser.ts'
 import { openSavedWork, tryToOpen } from './openWork.ts'
 
@@ -110,12 +110,6 @@ export const downloadWork = (): void =>
 export function hasUnsavedChanges(): boolean {
   const { common, oTState } = editorStore.getState()
   return oTState.collWorkId ? oTState.hasUnsentChanges : common.isProjectModified
-}
-
-/** What stands in the field with the cursor reaches the work, as if one had left it. */
-function finishTyping(): void {
-  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-  Tamber.utils.hide_chaff(true)
 }
 
 /** Also while one types: the page's other keys are letters then. */
