@@ -10,9 +10,9 @@ import { show } from '../../kit/show.ts'
 import { sendMouse } from '../../mouse.ts'
 import { tap } from '../../touch.ts'
 
-/** It lasts two seconds, and shows nothing. */
+/** It shows nothing for 100 s: a short one would end again before a busy page looks. */
 const videoSrc = URL.createObjectURL(
-  new Blob([wavFile(new Float32Array(16_000), 8000)], { type: 'audio/wav' }),
+  new Blob([wavFile(new Float32Array(800_000), 8000)], { type: 'audio/wav' }),
 )
 const find = (name: string) =>
   document.querySelector<HTMLElement>(`.KUX-rumple-video-player-${name}`)!
@@ -68,22 +68,22 @@ test('who leaves early is asked, and the second press leaves', async () => {
     player.currentTime = time
     await new Promise((resolve) => player.addEventListener('timeupdate', resolve, { once: true }))
   }
-  await seek(1)
+  await seek(50)
   await userEvent.click(find('close_btn'))
   expect(readMask()).toContain('还剩下50%就完成了')
   await userEvent.click(page.getByText('继续学习'))
   expect([onConfirmCancel.mock.calls.length, player.paused]).toEqual([1, false])
   player.pause()
-  await seek(1)
+  await seek(50)
   await userEvent.click(find('close_btn'))
   expect(onClose).not.toHaveBeenCalled()
   await userEvent.click(find('close_btn'))
   expect(onClose.mock.calls).toEqual([[player]])
-  expect(reportMaxWatchTimeRepo.mock.calls[0]![0]).toBeGreaterThanOrEqual(1)
+  expect(reportMaxWatchTimeRepo.mock.calls[0]![0]).toBeGreaterThanOrEqual(50)
 
   await userEvent.click(page.getByText('继续学习'))
   player.pause()
-  await seek(1.9)
+  await seek(95)
   await userEvent.click(find('close_btn'))
   expect(onClose).toHaveBeenCalledTimes(2)
 })
@@ -97,7 +97,7 @@ test('a finger starts the video by its play mark', async () => {
 test('the end is praised, unless nobody sees it', async () => {
   const player = await load({ autoPlay: true })
   const end = async () => {
-    player.currentTime = 1.95
+    player.currentTime = 99.9
     await player.play()
     await expect.poll(() => player.ended).toBe(true)
   }
