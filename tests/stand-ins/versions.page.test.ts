@@ -89,6 +89,10 @@ test('a version that is long on its way takes nothing of what a friend builds me
   await mine.getByText('已保存').waitFor()
 
   await mine.unroute('**/work/archive/*')
+  // The list that a friend looks at meanwhile stays.
+  await (await openVersions(theirs)).first().waitFor()
+  await theirs.route('**/archives', (route) => route.abort())
   await restore(mine, 1)
   for (const page of [mine, theirs]) await expect.poll(() => countWidgets(page)).toBe(2)
+  expect(await dialogOf(theirs).count()).toBe(1)
 })

@@ -1,6 +1,11 @@
 import { useEffect, useState } from 'react'
 
-import { dispatchEditorAction, type EditorState, formatIntlMessage } from '#editor/editor.ts'
+import {
+  dispatchEditorAction,
+  type EditorState,
+  editorStore,
+  formatIntlMessage,
+} from '#editor/editor.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { PageDialog } from '../controls/PageDialog.tsx'
@@ -25,8 +30,8 @@ export function VersionsDialog() {
 function Versions() {
   const openId = useEditor(({ project }) => project.id)
   const openFile = useEditor(selectOpenFile)
-  const isWorkOpen = useEditor(({ common }) => common.isProjectFinishedOpen)
-  const brokenId = isWorkOpen ? null : findWorkId()
+  // From the start: an open work is away for a moment when a friend goes back to an earlier version.
+  const [brokenId] = useState(() => (isWorkOpen() ? null : findWorkId()))
   const workId = brokenId ?? openId
   const [versions, setVersions] = useState<SavedVersion[]>()
   const [chosen, setChosen] = useState('')
@@ -74,6 +79,8 @@ function Versions() {
     </PageDialog>
   )
 }
+
+const isWorkOpen = () => editorStore.getState().common.isProjectFinishedOpen
 
 /** Where no work is open yet, this one is tried again, or as its earlier file has it. */
 function close(brokenId: string | null, earlierFile?: string): void {
