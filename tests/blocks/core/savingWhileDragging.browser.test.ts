@@ -18,7 +18,7 @@ test('what is saved in the middle of a drag holds no preview of the drop', async
   const { blocks } = Tamber.json.workspace_to_json(workspace)
   const statements = Object.values(blocks).filter((block) => !block.is_shadow)
   expect(statements.map(({ id }) => id)).toEqual(['Still', 'Moving'])
-  await mouse.move([60, 105])
+  expect(read_stack('Still').length, 'it goes on to show').toBe(2)
   await mouse.release()
   expect(read_stack('Still')).toEqual(['Still', 'Moving'])
 })

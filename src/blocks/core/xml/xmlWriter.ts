@@ -43,12 +43,12 @@ export abstract class XmlWriter extends Injects({
   create_event_factory: BINDING.CreateEvent,
 }) {
   workspace_to_dom(workspace: WorkspaceSvg, omit_ids = false): Element {
-    // Its markers stand among the blocks, as if they were some.
-    this.insertion_marker_manager.take_down()
     const root = create_xml_element('xml')
-    for (const block of workspace.get_top_blocks(true)) {
-      if (!block.is_insertion_marker()) root.append(this.block_to_dom_with_xy(block, omit_ids))
-    }
+    this.insertion_marker_manager.without_markers(() => {
+      for (const block of workspace.get_top_blocks(true)) {
+        if (!block.is_insertion_marker()) root.append(this.block_to_dom_with_xy(block, omit_ids))
+      }
+    })
     for (const comment of workspace.get_top_comments(true)) {
       root.append(this.comment_to_dom_with_xy(comment, omit_ids))
     }

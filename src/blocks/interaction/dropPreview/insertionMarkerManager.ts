@@ -176,11 +176,25 @@ export class InsertionMarkerManager
     if (this.highlighting_block) this.unhighlight_block()
     else if (this.marker_connection) this.disconnect_marker()
   }
-  /** Takes the grey markers out of the program; the next move shows them again. */
-  take_down(): void {
+  #take_down(): void {
     withoutEvents(() => this.hide_preview())
     this.forget_pair()
     this.#changed_at = undefined
+  }
+  /** Runs it with the grey markers out of the program: they stand among the blocks, as if they were some. */
+  without_markers<Result>(action: () => Result): Result {
+    const { closest_connection: closest, local_connection: local } = this
+    const changed_at = this.#changed_at
+    this.#take_down()
+    try {
+      return action()
+    } finally {
+      // It may have ended the drag, or taken the place away.
+      if (this.top_block && closest && local?.is_connection_allowed(closest, Infinity)) {
+        withoutEvents(() => this.maybe_show_preview({ closest, local, radius: 0 }))
+        this.#changed_at = changed_at
+      }
+    }
   }
 
   /** Values take the place of what is there, and so does the last block of a stack. */
@@ -259,7 +273,7 @@ export class InsertionMarkerManager
   }
 
   dispose(): void {
-    this.take_down()
+    this.#take_down()
     withoutEvents(() => {
       for (const marker of [this.first_marker, this.last_marker]) if (marker) dispose_marker(marker)
     })

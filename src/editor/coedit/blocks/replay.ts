@@ -38,8 +38,11 @@ export class TransformToIde {
    * what they have done themselves ends a drag.
    */
   decompose_and_transform_op(op: JSONOp, done = op): void {
-    // Its grey marker stands among the blocks, where nobody else has one.
-    Tamber.di_container.get(BINDING.insertion_marker_manager).take_down()
+    const preview = Tamber.di_container.get(BINDING.insertion_marker_manager)
+    preview.without_markers(() => this.replay(op, done))
+  }
+
+  private replay(op: JSONOp, done: JSONOp): void {
     this.call_plugins('Before decompose and sort op', (plugin) =>
       plugin.before_decompose_and_sort_op(op),
     )

@@ -179,6 +179,8 @@ test('a drag goes on when somebody else changes the stack that the block hovers 
     replaceOp(at('blocks', 'WAIT', 'location'), true, [400, 300]),
   )
   expect(workspace.is_dragging()).toBe(true)
+  expect(getBlock('PRINT').get_next_block()?.is_insertion_marker()).toBe(true)
   await mouse.release()
+  expect(getBlock('PRINT').get_next_block()?.id).toBe('LOOSE')
   await expect.poll(() => editor.read()).toEqual(editor.readDocument())
 })
