@@ -54,6 +54,12 @@ class CoEditSession {
     this.client?.applyClient(op)
   }
 
+  /** The others get all that changes meanwhile as one operation. */
+  together(change: () => void): void {
+    if (this.client) this.client.together(change)
+    else change()
+  }
+
   getDoc(): Doc | undefined {
     return this.client?.adapter.getDoc()
   }
