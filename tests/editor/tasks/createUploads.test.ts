@@ -7,7 +7,11 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   onTestFinished(() => void vi.useRealTimers())
   const uploads = createUploads(() => {})
   const ends: (() => void)[] = []
-  const upload = () => new Promise<void>((resolve) => void ends.push(resolve))
+  let noteMove = () => {}
+  const upload = (noteOwnMove: () => void) => {
+    noteMove = noteOwnMove
+    return new Promise<void>((resolve) => void ends.push(resolve))
+  }
   void uploads.start('slow', upload)
   const outcome = vi.fn<(error: Error | void) => void>()
   const wait = () => void uploads.settle(['slow', 'later']).then(outcome, outcome)
@@ -16,7 +20,7 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   void uploads.start('later', upload)
   for (let step = 0; step < 9; step++) {
     await vi.advanceTimersByTimeAsync(15_000)
-    uploads.noteMove()
+    noteMove()
   }
   expect(outcome).not.toHaveBeenCalled()
   ends[0]!()
@@ -26,4 +30,9 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   wait()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(outcome.mock.lastCall).toEqual([new Error('the uploads make no progress')])
+  // Other things on the line don't make these move.
+  uploads.noteMove()
+  wait()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(outcome).toHaveBeenCalledTimes(3)
 })

@@ -18,14 +18,22 @@ export function createUploads(goOn: () => void) {
   const clocks = new Set<() => void>()
   let pauseMs = SHORTEST_PAUSE_MS
   let pause: ReturnType<typeof setTimeout> | undefined
+  let movedAt = 0
 
+  /** For what shares the line with them. */
   const noteMove = () => clocks.forEach((restart) => restart())
 
+  function noteOwnMove(): void {
+    movedAt = Date.now()
+    noteMove()
+  }
+
   /** Who names a source again during its upload waits for that one. */
-  function start(source: string, upload: () => Promise<void>): Promise<void> {
+  function start(source: string, upload: (noteMove: () => void) => Promise<void>): Promise<void> {
     const known = running.get(source)
     if (known) return known
-    const started = inLane(upload)
+    noteOwnMove()
+    const started = inLane(() => upload(noteOwnMove))
       .catch((error: unknown) => {
         tryAgainLater()
         throw error
@@ -76,8 +84,10 @@ export function createUploads(goOn: () => void) {
     start,
     noteMove,
     whileMoving,
-    /** Those of these sources that run now. */
-    settle: (sources: readonly string[]): Promise<void> =>
-      whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? []))),
+    /** Those of these sources that run now. Nobody waits anew when they already stand still. */
+    async settle(sources: readonly string[]): Promise<void> {
+      if (Date.now() - movedAt >= STILL_MS) return
+      await whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? [])))
+    },
   }
 }
