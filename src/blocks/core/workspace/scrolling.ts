@@ -12,6 +12,7 @@ export function on_wheel_scroll(workspace: WorkspaceSvg, event: WheelEvent): voi
   if (!workspace.is_gestures_enabled()) return
   const unit = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE_PX : 1
   if (event.ctrlKey) {
+    workspace.update_screen_calculations_if_scrolled()
     const { x, y } = mouse_to_svg(
       event,
       workspace.get_parent_svg(),
