@@ -39,6 +39,9 @@ export function bind_document_events(): void {
     // In Firefox the frame gets it only after this event.
     setTimeout(leave_for_frame)
   })
+  // Parts of the page scroll, too.
+  const follow = () => runtime_data.editing?.follow_window()
+  window.addEventListener('scroll', follow, { capture: true, passive: true })
   events.bind_event_with_checks(document, 'keydown', undefined, onKeyDown_, true, true)
   for (const name of ['touchend', 'touchcancel']) {
     events.bind_event_with_checks(document, name, undefined, () => touch_manager.long_stop())

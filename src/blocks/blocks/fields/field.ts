@@ -184,7 +184,7 @@ export class Field extends Injects({
     const workspace_id = block.workspace?.id
     events.fire(this.ui_event_factory({ type, workspace_id, block_id: block.id, ...values }))
   }
-  /** Takes an open editor along when the window has changed. */
+  /** Takes an open editor along when the window has changed or the page scrolls. */
   follow_window(): void {}
   set_html_input_value(text: string): void {
     if (this.html_input) this.html_input.value = text

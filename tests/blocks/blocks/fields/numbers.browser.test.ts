@@ -113,7 +113,7 @@ test('the slider sets the number, and keys still go to its editor', async () => 
   expect(find('.slider-controller').checkVisibility()).toBe(false)
 })
 
-test('an open editor and its slider go along when the page around the blocks changes', () => {
+test('an open editor and its slider go along when the page around the blocks changes or scrolls', async () => {
   const { block, workspace } = openFields([
     { type: 'field_number', value: 50, min: 0, max: 100, controller: SLIDER },
   ])
@@ -124,10 +124,13 @@ test('an open editor and its slider go along when the page around the blocks cha
       Math.round(element.getBoundingClientRect().top),
     )
   const before = getTops()
-  document.body.style.paddingTop = '50px'
+  const { style } = document.body
+  Object.assign(style, { paddingTop: '50px', overflow: 'auto' })
   Tamber.utils.svg_resize(workspace)
   expect(getTops()).toEqual(before.map((top) => top + 50))
-  document.body.style.paddingTop = ''
+  document.scrollingElement!.scrollTop = 30
+  await expect.poll(getTops).toEqual(before.map((top) => top + 20))
+  Object.assign(style, { paddingTop: '', overflow: '' })
 })
 
 test('a finger moves the slider, too', async () => {
