@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 
 import { storeContext } from '#editor/blocklang/registry/storeContext.ts'
 import {
+  addBroadcast,
   addPrimitiveVariable,
   addProjectScreen,
   setProjectCurrentScreenIndex,
@@ -21,13 +22,18 @@ test('drop-downs offer what the screen on show has, then what all screens share'
   dispatchEditorAction(addProjectScreen(home))
   dispatchEditorAction(addPrimitiveVariable('GLOBAL', 'v1', '总分', 0))
   dispatchEditorAction(addPrimitiveVariable('SCREEN', 'v2', '次数', 0, home.id))
+  // As when two people add it at one moment.
+  for (let count = 0; count < 2; count++) dispatchEditorAction(addBroadcast('开始', home.id, 1))
   dispatchEditorAction(setProjectCurrentScreenIndex(1))
 
   expect(storeContext.getPrimitiveVariableList()).toEqual([
     ['次数', 'v2'],
     ['总分', 'v1'],
   ])
-  expect(storeContext.getBroadcastList()).toEqual([['Hi', 'Hi']])
+  expect(storeContext.getBroadcastList()).toEqual([
+    ['Hi', 'Hi'],
+    ['开始', '开始'],
+  ])
   expect(storeContext.getWidgetListByType(button.type)).toEqual([['按钮', button.id]])
   expect(storeContext.getWidgetListByType('IMAGE_WIDGET')).toEqual([])
   expect(storeContext.getScreenList().map(({ text }) => text)).toEqual(['别处', '首页'])

@@ -36,7 +36,8 @@ export const storeContext: EditorContext = {
   ),
   getBroadcastList: remember(
     (state) => [selectCurrentScreen(state)?.broadcasts],
-    (names = []): DropdownOption[] => names.map((name) => [name, name]),
+    // Two people may have added one name: it's the same broadcast.
+    (names = []): DropdownOption[] => Array.from(new Set(names), (name) => [name, name]),
   ),
   getImageFiles: () => getImageFileList().map(({ id }) => [id, id]),
   getIconFiles: remember(
