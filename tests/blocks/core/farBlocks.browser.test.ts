@@ -63,14 +63,27 @@ test.each(seeds(2))('most blocks are left out, and never one in the view: seed %
   }
 })
 
-test('a stack that one takes away is whole', () => {
-  const [stack] = workspace.get_top_blocks()
-  const last = workspace
-    .get_all_blocks()
-    .find((block) => !is_drawn(block) && stack!.svg_group.contains(block.svg_group))!
-  stack!.move_to_drag_surface()
-  expect(is_drawn(last)).toBe(true)
-  stack!.move_off_drag_surface([0, 0])
+test('a stack that one drags is drawn as far as a hand can bring it into the view', () => {
+  const stack = Array.from({ length: 300 }, () => workspace.new_block('wait'))
+  for (const [index, block] of stack.entries()) {
+    block.draw_stack()
+    if (index > 0) stack[index - 1]!.next_connection!.connect(block.previous_connection!)
+  }
+  const [top] = stack
+  const places = stack.map((block) => block.get_relative_to_surface_xy()[1])
+  const start = innerHeight / 2 - places[150]!
+  top!.move_by([0, start])
+  top!.move_to_drag_surface()
+  for (const way of [0, -screen.height, screen.height]) {
+    top!.move_during_drag([0, start + way])
+    const missing = places.filter((place, index) => {
+      const y = place + start + way + workspace.scroll_xy[1]
+      return y > 0 && y < innerHeight && !is_drawn(stack[index]!)
+    })
+    expect(missing, `moved by ${way}`).toEqual([])
+  }
+  expect(stack.filter(is_drawn).length).toBeLessThan(200)
+  top!.move_off_drag_surface([0, 0])
 })
 
 test('a field outside the view is drawn when one tabs into it', () => {

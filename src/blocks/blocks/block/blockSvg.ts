@@ -244,7 +244,7 @@ export class BlockSvg extends Injects(
     set_dragging(this, on)
   }
   override move_to_drag_surface(): void {
-    this.workspace?.draw_whole(this)
+    this.workspace?.draw_within_reach(this)
     this.clear_hover_effect()
     if (this.workspace?.options.tamber_type !== 'mobile') this.add_hover()
     super.move_to_drag_surface()

@@ -33,7 +33,7 @@ import { clean_up } from './cleanUp.ts'
 import { clear, dispose } from './clearing.ts'
 import { find_gesture } from './currentGesture.ts'
 import { get_delete_area_flyout, is_delete_area, record_delete_areas } from './deleteAreas.ts'
-import { draw_near_blocks, draw_whole } from './farBlocks.ts'
+import { draw_near_blocks, draw_whole, draw_within_reach } from './farBlocks.ts'
 import type { Grid } from './grid.ts'
 import { tell_listeners } from './listeners.ts'
 import {
@@ -534,6 +534,9 @@ export class WorkspaceSvg extends Injects({
   /** Also what of it lies far outside the view. */
   draw_whole(block: BlockSvg): void {
     draw_whole(this, block)
+  }
+  draw_within_reach(block: BlockSvg): void {
+    draw_within_reach(this, block)
   }
   /** After the size of the page element has changed. */
   resize(): void {
