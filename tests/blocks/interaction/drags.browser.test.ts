@@ -330,18 +330,22 @@ test('a comment is dragged, and undone', async () => {
   expect(read_state()).toEqual(AT_REST)
 })
 
-test('the blocks scroll to one that somebody lets go of beside them', async () => {
-  const place = document.body.appendChild(document.createElement('div'))
-  Object.assign(place.style, { width: '250px', height: '100%' })
-  const editor = openWorkspace({ sounds: false, scrollbars: true }, place)
-  ;({ workspace } = editor)
-  const block = editor.make('wait', 'a', [20, 20])
-  await drag(mouse, block, [290, 50])
-  const { left, right } = block.svg_path.getBoundingClientRect()
-  place.remove()
-  expect([left > 0, right < 250]).toEqual([true, true])
-  expect(read_state()).toEqual(AT_REST)
-})
+test.each([1, 60])(
+  'among %d, the blocks scroll to one that somebody lets go of beside them',
+  async (count) => {
+    const place = document.body.appendChild(document.createElement('div'))
+    Object.assign(place.style, { width: '250px', height: '100%' })
+    const editor = openWorkspace({ sounds: false, scrollbars: true }, place)
+    ;({ workspace } = editor)
+    for (let index = 1; index < count; index++) editor.make('wait', `${index}`, [20, 60 * index])
+    const block = editor.make('wait', 'a', [20, 20])
+    await drag(mouse, block, [290, 50])
+    const { left, right } = block.svg_path.getBoundingClientRect()
+    place.remove()
+    expect([left > 0, right < 250]).toEqual([true, true])
+    expect(read_state()).toEqual(AT_REST)
+  },
+)
 
 test('empty space scrolls the workspace as far as it goes', async () => {
   const { make } = open()

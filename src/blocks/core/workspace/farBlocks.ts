@@ -23,10 +23,10 @@ export function draw_near_blocks(workspace: WorkspaceSvg): void {
   workspace.far_parts_ = far
 }
 
-/** For whoever takes the block out of its place, or needs the size of its picture. */
-export function draw_whole({ far_parts_ }: WorkspaceSvg, { svg_group }: BlockSvg): void {
+/** For whoever needs the size of its picture. */
+export function draw_whole({ far_parts_ }: WorkspaceSvg, element: Element): void {
   for (const part of far_parts_) {
-    if (!svg_group.contains(part) && !part.contains(svg_group)) continue
+    if (!element.contains(part) && !part.contains(element)) continue
     draw_again(part)
     far_parts_.delete(part)
   }
@@ -38,7 +38,7 @@ export function draw_whole({ far_parts_ }: WorkspaceSvg, { svg_group }: BlockSvg
  */
 export function draw_within_reach(workspace: WorkspaceSvg, block: BlockSvg): void {
   const { blockDB_, far_parts_, scale } = workspace
-  draw_whole(workspace, block)
+  draw_whole(workspace, block.svg_group)
   const view = blockDB_.size > MANY ? get_view(workspace) : undefined
   if (!view) return
   const reach = (innerHeight + screen.height) / scale

@@ -532,8 +532,8 @@ export class WorkspaceSvg extends Injects({
     draw_near_blocks(this)
   }
   /** Also what of it lies far outside the view. */
-  draw_whole(block: BlockSvg): void {
-    draw_whole(this, block)
+  draw_whole({ svg_group }: BlockSvg): void {
+    draw_whole(this, svg_group)
   }
   draw_within_reach(block: BlockSvg): void {
     draw_within_reach(this, block)
