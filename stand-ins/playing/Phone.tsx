@@ -33,21 +33,22 @@ export function Phone({ played, frame, restart, isExpected, children, tools }: P
   const { x, y } = emulator.tilt
   useVibration(screen, frame, run)
   const [page, setPage] = useState({ number: 0, run })
-  const [loadedPage, setLoadedPage] = useState<number>()
+  // A new record for each loading: somebody may load the page in the frame once more.
+  const [loaded, setLoaded] = useState<{ number: number }>()
   // A page plays one work. One that couldn't be loaded while it waited gets another try.
   if (run !== page.run) {
-    const isWaiting = !page.run && loadedPage === page.number
+    const isWaiting = !page.run && loaded?.number === page.number
     setPage({ run, number: isWaiting ? page.number : page.number + 1 })
   }
   useEffect(() => {
-    if (!work || loadedPage !== page.number) return
+    if (!work || loaded?.number !== page.number) return
     // A real phone has sensors of its own.
     const options = { ...work, shouldOpenEmulator: !isMobileUserAgent() }
     frame.current?.contentWindow?.postMessage({ type: 'run', options }, '/')
-  }, [work, loadedPage, page.number, frame])
+  }, [work, loaded, page.number, frame])
   const noteLoading = () => {
     const isLoaded = Boolean(frame.current?.contentDocument)
-    if (work || isLoaded) setLoadedPage(page.number)
+    if (work || isLoaded) setLoaded({ number: page.number })
   }
   const shake = () => {
     emulator.shake()

@@ -259,6 +259,17 @@ test('an app that one has stopped does not come back while the next one is on it
   expect(isShown).toBe(false)
 })
 
+test('an app goes on playing when its page in the phone is loaded once more', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await press(page, '运行')
+  const button = page.frameLocator('iframe').getByRole('button')
+  await button.waitFor()
+  const player = page.frame({ url: /player/ })!
+  await player.goto(player.url())
+  await expect.poll(() => button.count()).toBe(1)
+})
+
 test('each field says what it is for', async () => {
   const page = await openEditor()
   const nameless = { name: /^$/ }
