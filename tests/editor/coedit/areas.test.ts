@@ -395,6 +395,35 @@ test('who comes back to a work whose only screen has been replaced sees the new 
   expect(await ann.getShown()).toEqual(await ben.getShown())
 })
 
+test.each(['goes back to an earlier version', 'takes away the right to edit'])(
+  'when somebody %s during a break, nothing stays that the others lack',
+  async (change) => {
+    const { work, connections } = await shareBlankProject(1)
+    const { act, getProject, getShown, getShared } = editors[0]!
+    const { id: screenId } = getProject().screens.first()!
+    act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'NEW_BUTTON_WIDGET', screenId })
+    const [widgetId] = getProject().screens.first()!.widgetIds
+    await pass(1000)
+    const earlier = work.doc!
+    const isReader = change.includes('right')
+    if (isReader) connections[0]!.break()
+    act('ASYNC_ADD_BROADCAST', { name: '开始', screenId })
+    const opacity = { widgetId: widgetId!, key: 'opacity', value: 50 }
+    act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', opacity)
+    if (isReader) act('SET_PROJECT_EDIT_PERMISSION', 2)
+    else {
+      await pass(1000)
+      connections[0]!.break()
+      work.receive({ send() {} }, 'set_doc', { doc: earlier, force: 1, business_type: 1 })
+    }
+    await pass(20_000)
+    act('SET_PROJECT_EDIT_PERMISSION', 1)
+    expect(work.doc).toEqual(earlier)
+    expect(getShared()).toEqual(editors[1]!.getShared())
+    expect(await getShown()).toEqual(getShared())
+  },
+)
+
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {
   const { connections } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]

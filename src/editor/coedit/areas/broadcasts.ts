@@ -1,11 +1,14 @@
 import type { Path } from 'ot-json1'
 
 import { isDeepEqual } from '#base/deepValues.ts'
-import { asyncAddBroadcast } from '#editor/store/actions/creators.ts'
+import {
+  asyncAddBroadcast,
+  asyncUpdateProjectScreenCommonAttribute,
+} from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectScreenById } from '#editor/store/selectors.ts'
 
-import { insertItemOp, readRemoved, readShared, send, type ServerOp } from './sharedValues.ts'
+import { copyShared, insertItemOp, readShared, send, type ServerOp } from './sharedValues.ts'
 
 const isBroadcast = (path: Path) =>
   path[0] === 'screens' && path[2] === 'broadcasts' && path.length === 4
@@ -17,16 +20,17 @@ export const broadcasts = {
   },
 
   serverOp: {
-    pick({ path, op }) {
-      // Removing one isn't shared. This one only goes to another place.
-      if (!isBroadcast(path) || op.p === undefined) return
-      const payload = { screenId: path[1] as string, name: readRemoved<string>(path)! }
-      dispatchEditorAction({ type: 'DELETE_BROADCAST', payload })
+    pick({ path }) {
+      if (!isBroadcast(path)) return
+      const shared = copyShared<string[]>(path.slice(0, 3))
+      dispatchEditorAction(
+        asyncUpdateProjectScreenCommonAttribute(path[1] as string, 'broadcasts', shared, false),
+      )
     },
     drop({ path }) {
       if (!isBroadcast(path)) return
       const screenId = path[1] as string
-      // A new screen has brought them already.
+      // A new screen has brought them already, and one that only moves is there.
       const shown = selectScreenById(editorStore.getState(), screenId)?.broadcasts
       if (isDeepEqual(shown, readShared(path.slice(0, 3)))) return
       const name = readShared<string>(path)

@@ -84,7 +84,7 @@ export const widget = {
       if (root !== 'screens' || group !== 'widgets') return
       if (path.length === 4) deleteRemotely(screenId!, widgetId!)
       if (path.length === 6 && key === 'widgetIds') showChildren(screenId!, widgetId!)
-      if (path.length === 6 && key === 'attributes') showRemoval(path)
+      else if (path.length > 4) showRemoval(path)
     },
     drop({ path }) {
       const [root, screenId, group, widgetId, key] = path as string[]
