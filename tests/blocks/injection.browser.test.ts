@@ -89,6 +89,20 @@ test('the tab key goes on from an open menu to the next field, and back', async 
   expect(wait.get_input_target_block('SECONDS')!.get_field_value('NUM')).toBe('7')
 })
 
+test('the tab key goes on from the field that one has left with Enter, until one presses something', async () => {
+  const [first, second] = editor.make_stack('wait', 'a', 'b', 'c')
+  const getField = (block = first) => block!.get_input_target_block('SECONDS')!.get_field('NUM')!
+  openEditor(getField())
+  await userEvent.keyboard('{Enter}{Tab}')
+  expect(runtime_data.editing).toBe(getField(second))
+  await userEvent.keyboard('{Enter}')
+  await (
+    await pressMouseOn(editor.workspace.get_parent_svg(), { x: 300, y: 300 })
+  )()
+  await userEvent.keyboard('{Tab}')
+  expect(runtime_data.editing).toBeUndefined()
+})
+
 test('the blocks scroll to the field that the tab key leads to', async () => {
   const ids = Array.from({ length: 40 }, (_, index) => `${index}`)
   const [first] = editor.make_stack('wait', ...ids)

@@ -218,6 +218,7 @@ export class FieldTextInput extends Field {
     const key = event.keyCode
     if (!input || ![ENTER, ESCAPE, TAB].includes(key)) return
     if (key === ESCAPE) input.value = this.opened_value_
+    if (key === ENTER) this.runtime_data.tab_start = this
     this.widget_div.hide()
     if (key !== TAB) return
     event.preventDefault()
