@@ -1,6 +1,6 @@
 import { trackEvent } from '#base/analytics.ts'
 import { settings } from '#base/settings.ts'
-import { inTime } from '#base/timing.ts'
+import { delay, inTime } from '#base/timing.ts'
 import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
@@ -116,6 +116,8 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   await Promise.all([uploadThumbnails(), waitForUploads()])
   const changeCount = countProjectChanges()
   const project = await serializeProject()
+  // Copying a large work took a while, and so will writing it: the page gets its turn in between.
+  await delay(0)
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))
   dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
   dispatchEditorAction(setProjectSaveProgress(FILE_UPLOADED))

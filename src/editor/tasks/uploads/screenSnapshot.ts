@@ -25,6 +25,8 @@ export async function snapshotElement(
       await Promise.all([copy, ...copy.querySelectorAll<HTMLElement>('*')].map(sizeBackground))
     },
   })
+  // Drawing took a while, and so will the upload: the page gets its turn in between.
+  await delay(0)
   return canvas.toDataURL('image/png')
 }
 
