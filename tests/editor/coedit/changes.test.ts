@@ -4,11 +4,19 @@ import { expect, test } from 'vitest'
 import { mergeChanges } from '#editor/coedit/changes.ts'
 
 const LIST = 'globalVariableList'
-const known = { title: '', [LIST]: [{ id: 'A', name: '' }] }
+const [FRUITS, AGES] = ['globalArrayList', 'globalObjectList']
+const known = {
+  title: '',
+  [LIST]: [{ id: 'A', name: '' }],
+  [FRUITS]: [{ id: 'E', defaultValue: ['苹果', '梨'] }],
+  [AGES]: [{ id: 'F', defaultValue: { 小明: 8, 小红: 9 } }],
+}
 const callWork = (title: string) => replaceOp(['title'], true, title)
 const add = (id: string) => insertOp([LIST, 0], { id, name: '' })
 const callVariable = (name: string) => replaceOp([LIST, 0, 'name'], true, name)
 const remove = removeOp([LIST, 0])
+const setFruits = (...items: string[]) => replaceOp([FRUITS, 0, 'defaultValue'], true, items)
+const setAges = (ages: Record<string, number>) => replaceOp([AGES, 0, 'defaultValue'], true, ages)
 /** In any order. */
 const hasEachOnce = (list: { id: string }[]) =>
   String(list.map(({ id }) => id).sort()) === 'A,B,C,D'
@@ -30,6 +38,24 @@ test.each<[string, { sent?: JSONOp; later?: JSONOp; friend?: JSONOp }, object]>(
     'one removes what a friend renames',
     { later: remove, friend: callVariable('分') },
     { [LIST]: [] },
+  ],
+  [
+    'two people change and add items of one list',
+    {
+      sent: setFruits('苹果', '梨', ''),
+      later: setFruits('青苹果', '梨', '桃'),
+      friend: setFruits('苹果', '梨', '西瓜'),
+    },
+    { [FRUITS]: [{ id: 'E', defaultValue: ['青苹果', '梨', '桃', '西瓜'] }] },
+  ],
+  [
+    'two people change and add items of one dictionary',
+    {
+      sent: setAges({ 小明: 8, 小红: 9, 小刚: 7 }),
+      later: setAges({ 小明: 8, 小刚: 7 }),
+      friend: setAges({ 小明: 10, 小红: 9 }),
+    },
+    { [AGES]: [{ id: 'F', defaultValue: { 小明: 10, 小刚: 7 } }] },
   ],
 ])(
   'when %s during a break, it is the same whether what was sent last has arrived or not',
