@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 
-import { createUploads } from '#editor/tasks/uploads/createUploads.ts'
+import { createUploads, type Line } from '#editor/tasks/uploads/createUploads.ts'
 
 test('who waits for the uploads waits as long as one of them moves, and for none that comes meanwhile', async () => {
   vi.useFakeTimers()
@@ -8,13 +8,13 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   const uploads = createUploads(() => {})
   const ends: (() => void)[] = []
   let noteMove = () => {}
-  const upload = (noteOwnMove: () => void) => {
-    noteMove = noteOwnMove
+  const upload = ({ onprogress }: Line) => {
+    noteMove = onprogress
     return new Promise<void>((resolve) => void ends.push(resolve))
   }
   void uploads.start('slow', upload)
   const outcome = vi.fn<(error: Error | void) => void>()
-  const wait = () => void uploads.settle(['slow', 'later']).then(outcome, outcome)
+  const wait = () => void uploads.settle().then(outcome, outcome)
 
   wait()
   void uploads.start('later', upload)

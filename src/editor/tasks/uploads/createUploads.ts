@@ -6,6 +6,14 @@ const STILL_MS = 20_000
 const SHORTEST_PAUSE_MS = 5_000
 const LONGEST_PAUSE_MS = 60_000
 
+/** What an upload gets. */
+export interface Line {
+  /** To be called whenever the upload has moved. */
+  onprogress: () => void
+  /** Ends it. */
+  signal: AbortSignal
+}
+
 /**
  * Uploads that go on beside whatever the user does. When one has failed, `goOn` is to start again what is missing:
  * after ever longer pauses, and as soon as the browser is online.
@@ -19,6 +27,7 @@ export function createUploads(goOn: () => void) {
   let pauseMs = SHORTEST_PAUSE_MS
   let pause: ReturnType<typeof setTimeout> | undefined
   let movedAt = 0
+  let ending = new AbortController()
 
   /** For what shares the line with them. */
   const noteMove = () => clocks.forEach((restart) => restart())
@@ -29,11 +38,12 @@ export function createUploads(goOn: () => void) {
   }
 
   /** Who names a source again during its upload waits for that one. */
-  function start(source: string, upload: (noteMove: () => void) => Promise<void>): Promise<void> {
+  function start(source: string, upload: (line: Line) => Promise<void>): Promise<void> {
     const known = running.get(source)
     if (known) return known
     noteOwnMove()
-    const started = inLane(() => upload(noteOwnMove))
+    const line = { onprogress: noteOwnMove, signal: ending.signal }
+    const started = inLane(() => upload(line))
       .catch((error: unknown) => {
         tryAgainLater()
         throw error
@@ -80,14 +90,20 @@ export function createUploads(goOn: () => void) {
     goOn()
   }
 
+  /** Those that run now: others need their place. */
+  function end(reason: Error): void {
+    ending.abort(reason)
+    ending = new AbortController()
+  }
+
   return {
     start,
+    end,
     noteMove,
     whileMoving,
-    /** Those of these sources that run now. Nobody waits anew when they already stand still. */
-    async settle(sources: readonly string[]): Promise<void> {
-      if (Date.now() - movedAt >= STILL_MS) return
-      await whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? [])))
+    /** Those that run now. Nobody waits anew when they already stand still. */
+    async settle(): Promise<void> {
+      if (Date.now() - movedAt < STILL_MS) await whileMoving(settleAll([...running.values()]))
     },
   }
 }

@@ -24,12 +24,17 @@ function getUploader(): CdnUploader {
   return uploader
 }
 
+interface Options extends Pick<UploadOptions, 'patienceMs' | 'timeout' | 'onprogress'> {
+  signal?: AbortSignal
+}
+
 export const uploadFile = (
   file: File | undefined,
   kind: UploadKind = 'IMAGE',
-  options: Pick<UploadOptions, 'patienceMs' | 'timeout' | 'onprogress'> = {},
+  { signal, ...options }: Options = {},
 ): Promise<UploadResult> =>
   new Promise((resolve, reject) => {
+    signal?.throwIfAborted()
     const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
     const upload = getUploader().create(file, {
       filename: `${environmentConfig.productCode}/${name}`,
@@ -38,15 +43,19 @@ export const uploadFile = (
       onerror: (error) => reject(typeof error === 'string' ? new Error(error) : error),
     })
     upload.then((task) => task?.start(), reject)
+    signal?.addEventListener('abort', () => {
+      reject(signal.reason)
+      void upload.then((task) => task?.cancel())
+    })
   })
 
 /** Gives the address under which people get the picture or sound. */
 export async function uploadMedia(
   file: File,
-  kind: UploadKind = 'IMAGE',
-  onprogress?: () => void,
+  kind?: UploadKind,
+  options?: Options,
 ): Promise<string> {
-  const { url } = await uploadFile(file, kind, { onprogress })
+  const { url } = await uploadFile(file, kind, options)
   const { uploadedFileBase, mainFileBase } = settings
   return url.startsWith(uploadedFileBase) ? mainFileBase + url.slice(uploadedFileBase.length) : url
 }
@@ -54,7 +63,7 @@ export async function uploadMedia(
 /** The empty text for what is no picture. */
 export async function uploadScreenshot(dataUrl: string, onprogress?: () => void): Promise<string> {
   const file = dataUrlToFile(dataUrl, 'screenshot.png')
-  return file ? uploadMedia(file, 'IMAGE', onprogress) : ''
+  return file ? uploadMedia(file, 'IMAGE', { onprogress }) : ''
 }
 
 export const uploadProjectJson = (json: string): Promise<string> => uploadJson(json, 'project.json')

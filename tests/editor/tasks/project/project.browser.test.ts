@@ -12,6 +12,7 @@ import {
   editorTasks,
 } from '#editor/store/editorStore.ts'
 import { addImageFromFile, getImageFileList } from '#editor/store/widgets/imageFiles.ts'
+import { goOnUploading } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
 
@@ -223,6 +224,21 @@ test('a project opens though its new picture can not be uploaded', async () => {
   await open({ json: projectWith([], { imageFileList }) })
   expect(getState().common.isProjectFinishedOpen).toBe(true)
   expect(getImageFileList()).toHaveLength(1)
+})
+
+test('pictures of the project before keep nobody waiting', async () => {
+  await open()
+  for (let count = 0; count < 3; count++) addImageFromFile(picture())
+  const countUploads = async () =>
+    (await services.requests()).filter(({ method, path }) => method + path === 'POST/').length
+  const before = await countUploads()
+  await services.fail('POST /', 'silence', 3)
+  goOnUploading()
+  await expect.poll(countUploads).toBe(before + 3)
+  await open()
+  const image = addImageFromFile(picture())
+  goOnUploading()
+  await expect.poll(() => image.cdnUrl).toMatch(/^http/)
 })
 
 test("opening a project forgets its own tables' changes, and leaves those of played apps", async () => {
