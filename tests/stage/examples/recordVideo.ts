@@ -16,14 +16,21 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   const chunks: Blob[] = []
   recorder.addEventListener('dataavailable', ({ data }) => chunks.push(data))
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
-  const start = performance.now()
-  recorder.start()
-  let part = 0
-  for (let frame = 0; part < 1 || frame < MIN_FRAMES; frame++) {
+  const draw = (part: number) => {
     context.fillStyle = '#205080'
     context.fillRect(0, 0, 160, 90)
     disc(context, 20 + 120 * part, 45, 18, '#f0c040')
-    await new Promise(requestAnimationFrame)
+    return new Promise(requestAnimationFrame)
+  }
+  let hasBegun = false
+  recorder.addEventListener('start', () => (hasBegun = true))
+  recorder.start()
+  // That tells of its first frame: on a busy machine it misses some before.
+  while (!hasBegun) await draw(0)
+  const start = performance.now()
+  let part = 0
+  for (let frame = 0; part < 1 || frame < MIN_FRAMES; frame++) {
+    await draw(part)
     part = (performance.now() - start) / durationMs
   }
   recorder.stop()
