@@ -133,7 +133,7 @@ async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
     video.currentTime = 0.01
   })
   // On a busy machine it can be drawn a moment later. A page in the background never hears of that.
-  await Promise.race([isThere, delay(100)])
+  await Promise.race([isThere, delay(1000)])
 }
 
 /** Of drawings, whose textures hold the pixels alone. */
