@@ -1,24 +1,34 @@
-import Hammer from 'hammerjs'
-
 import type { RuntimeData } from './runtimeData.ts'
 
 /** Smaller changes of the distance add up. */
 const STEP = 0.08
 
-export function start_pinch_zoom(data: RuntimeData): void {
+/** Few ask for it, and it needs a library of its own. */
+export async function start_pinch_zoom(data: RuntimeData): Promise<void> {
+  data.is_pinch_on = true
+  const { default: Hammer } = await import('hammerjs')
   // The editor may have been closed and opened again since.
   if (!data.pinched_element?.isConnected) {
     data.hammer_manager?.destroy()
-    data.pinched_element = document.querySelector<SVGElement>('.tamberSvg')!
+    data.hammer_manager = undefined
+    data.pinched_element = document.querySelector<SVGElement>('.tamberSvg') ?? undefined
+    if (!data.pinched_element) return
     data.hammer_manager = new Hammer.Manager(data.pinched_element)
     data.pinch_recognizer = new Hammer.Pinch()
   }
+  detach(data)
+  if (!data.is_pinch_on) return
   data.hammer_manager?.add(data.pinch_recognizer!)
   data.hammer_manager?.on('pinch', data.pinch_listener)
   data.hammer_manager?.on('pinchend', data.pinchend_listener)
 }
 
 export function stop_pinch_zoom(data: RuntimeData): void {
+  data.is_pinch_on = false
+  detach(data)
+}
+
+function detach(data: RuntimeData): void {
   const { hammer_manager, pinch_recognizer } = data
   if (!hammer_manager || !pinch_recognizer) return
   hammer_manager.remove(pinch_recognizer)

@@ -26,6 +26,7 @@ export class RuntimeData extends Injects({ workspace_db: BINDING.workspace_db })
   /** How far two fingers were apart at the last step of zooming. */
   before_scale = 1
   clipboard = new Clipboard()
+  is_pinch_on = false
   pinched_element: SVGElement | undefined
   hammer_manager: HammerManager | undefined
   pinch_recognizer: PinchRecognizer | undefined
@@ -43,7 +44,7 @@ export class RuntimeData extends Injects({ workspace_db: BINDING.workspace_db })
     return this.pasting_count
   }
   register_finger_events(): void {
-    start_pinch_zoom(this)
+    start_pinch_zoom(this).catch(console.error)
   }
   unregister_finger_events(): void {
     stop_pinch_zoom(this)
