@@ -117,10 +117,13 @@ test("a friend's picture that one chooses while it is on its way up shows when i
   await theirs.bringToFront()
   await press(theirs, '素材')
   await theirs.locator('.library li').waitFor()
+  // The browser would show it as broken.
+  expect(await theirs.locator('.library img').getAttribute('src')).toBeNull()
   await theirs.keyboard.press('Escape')
   await theirs.locator('.tile', { hasText: '图片框' }).click()
   await press(theirs, '选一张图片')
   await theirs.locator('.block-dropdown').getByText('猫.png').click()
+  await theirs.locator('.card .picture', { hasText: '猫.png' }).waitFor()
   upload()
   const picture = theirs.locator('.design .image-view img')
   await expect.poll(() => picture.getAttribute('src')).toMatch(/^http/)

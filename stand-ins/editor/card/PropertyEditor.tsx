@@ -24,7 +24,7 @@ export const PropertyEditor = (props: Props) => (
 
 function controlOf({ property, value, change }: Props): ReactNode {
   const { label, type, choices, min, max } = property
-  const picture = type === 'image' && getImageFileMap(true)[toText(value)]
+  const picture = type === 'image' ? getImageFileMap(true)[toText(value)] : undefined
   if (type === 'boolean') return <ToviSwitch checked={Boolean(value)} onChange={change} />
   if (choices) {
     return (
@@ -49,7 +49,12 @@ function controlOf({ property, value, change }: Props): ReactNode {
             choosePicture(toText(value), change, currentTarget.getBoundingClientRect())
           }
         >
-          {picture ? <img src={picture.cdnUrl} alt={picture.id} /> : '选一张图片'}
+          {/* A friend's picture has no address while it is on its way up. */}
+          {picture?.cdnUrl ? (
+            <img src={picture.cdnUrl} alt={picture.id} />
+          ) : (
+            (picture?.id ?? '选一张图片')
+          )}
         </ToviButton>
       )
     case 'number':

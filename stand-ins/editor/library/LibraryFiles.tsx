@@ -83,7 +83,7 @@ function FileName({ file, all, rename }: FileNameProps) {
 }
 
 interface SoundButtonProps {
-  address: string
+  address: string | undefined
   isPlaying: boolean
   play: (isPlayed: boolean) => void
 }

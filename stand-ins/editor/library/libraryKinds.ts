@@ -12,7 +12,8 @@ export interface LibraryFile {
   id: string
   /** With its extension. */
   fileName: string
-  address: string
+  /** Missing while it is on its way up from a friend's device. */
+  address: string | undefined
 }
 
 export interface LibraryKind {
@@ -29,7 +30,8 @@ export interface LibraryKind {
   remove: (id: string) => void
 }
 
-const addressOf = ({ source, cdnUrl }: { source?: string; cdnUrl: string }) => source || cdnUrl
+const addressOf = ({ source, cdnUrl }: { source?: string; cdnUrl: string }) =>
+  source || cdnUrl || undefined
 
 export const libraryKinds = {
   images: {
