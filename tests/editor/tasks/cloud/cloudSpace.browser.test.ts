@@ -5,6 +5,7 @@ import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { startEditor } from '#editor/startEditor.ts'
 import type { CreateProjectOptions } from '#editor/store/actions/taskActions.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectCloudTableColumnList } from '#editor/store/selectors.ts'
 import { dialogQueue } from '#kit/dialogs/dialogQueue.tsx'
 import { getCloudDictList, getCloudTableList } from '#services/cloudSpaceClient.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
@@ -208,7 +209,8 @@ test('slots that showed a removed column of the table show none', async () => {
       attributes: { dataSource, templateSlotMap: { a: slot('81'), b: slot('82') } },
     })
   await open({ json: projectWith([viewer('1', 8), viewer('2', 7)]) })
-  await expect.poll(() => getState().cloudSpace.cloudTableColumnList.size).toBeGreaterThan(0)
+  const hasColumns = () => selectCloudTableColumnList(getState()).some(({ id }) => id === 8)
+  await expect.poll(hasColumns).toBe(true)
   const columns = [{ id: '82', name: '留言', type: 'text' }]
   const payload = { id: 8, columns }
   dispatchEditorAction({ type: 'ASYNC_UPDATE_CLOUD_TABLE_COLUMNS_DETAIL', payload })
