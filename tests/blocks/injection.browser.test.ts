@@ -36,8 +36,12 @@ test('keys copy, cut, paste, delete, undo and redo what is selected', () => {
   press_key('z', { ctrlKey, shiftKey: true })
   expect(count()).toBe(1)
   editor.workspace.get_top_blocks()[0]?.select()
-  press_key('Delete', {}, document.body.appendChild(document.createElement('textarea')))
-  expect(count(), 'typing deletes no blocks').toBe(1)
+  const date = Object.assign(document.createElement('input'), { type: 'date' })
+  for (const field of [document.createElement('textarea'), date]) {
+    document.body.append(field)
+    press_key('Delete', {}, field)
+    expect(count(), 'typing deletes no blocks').toBe(1)
+  }
   press_key('Delete')
   expect(count()).toBe(0)
 })

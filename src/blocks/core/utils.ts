@@ -26,7 +26,11 @@ import { font_of, text_width } from './util/textWidths.ts'
 import { dom_to_string, parse_attrs, string_to_dom } from './util/xmlText.ts'
 import type { WorkspaceSvg } from './workspace/workspaceSvg.ts'
 
-const TEXT_INPUTS = ['textarea', 'text', 'number', 'email', 'password', 'search', 'tel', 'url']
+const TEXT_INPUTS = [
+  ...['textarea', 'text', 'number', 'email', 'password', 'search', 'tel', 'url'],
+  // Backspace empties them.
+  ...['date', 'datetime-local', 'month', 'time', 'week'],
+]
 
 /** The main SVG, with the size that it got last. */
 type SizedSvg = SVGSVGElement & { cachedWidth_?: number; cachedHeight_?: number }
