@@ -16,3 +16,15 @@ export function finishTyping(pressed?: Element): void {
   }
   if (isBesideBlocks(pressed)) Tamber.utils.hide_chaff(true)
 }
+
+/** A press beside the field does it, for fields of blocks and all others. */
+export function finishTypingByPress(): void {
+  const listen = ({ type, target, pointerType }: PointerEvent) => {
+    if (!(target instanceof Element)) return
+    // A finger may only want to scroll, and keep the keyboard. Blocks and widgets act before it is lifted.
+    const waits = pointerType === 'touch' && isBesideBlocks(target) && !target.closest('.frames')
+    if (waits === (type === 'pointerup')) finishTyping(target)
+  }
+  window.addEventListener('pointerdown', listen, { capture: true })
+  window.addEventListener('pointerup', listen, { capture: true })
+}
