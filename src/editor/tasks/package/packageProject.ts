@@ -42,7 +42,8 @@ export async function packageProjectTask(): Promise<void> {
     await migrateProjectCloudDbs(databaseIds)
   } catch (error) {
     console.error(error)
-    if (!isProjectGone()) dispatchEditorAction(setPackageProjectProgress(FAILED))
+    if (isProjectGone()) return
+    dispatchEditorAction(setPackageProjectProgress(FAILED))
     reportWorkPack((error as Error).message)
   }
 }
