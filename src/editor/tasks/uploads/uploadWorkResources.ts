@@ -21,13 +21,16 @@ import { uploadMedia } from './uploadFile.ts'
 
 export const uploads = createUploads(goOnUploading)
 
-/** Before others get the work: fails when an upload does. What nobody here can supply is all that they will miss. */
+/**
+ * Before others get the work: fails when an upload does, or when another project has come, which nobody is to get
+ * in its place. What nobody here can supply is all that they will miss.
+ */
 export async function uploadMissingResources(): Promise<void> {
   if (!isSignedIn()) return
   const isProjectGone = projectOpenings.follow()
   await waitForComingFiles()
   await uploads.whileMoving(uploadAll(listOutstandingFiles()))
-  if (isProjectGone()) return
+  if (isProjectGone()) throw new Error('another project has been opened')
   const names = listOutstandingFiles().map(({ file }) => nameFile(file))
   tellMissingFiles(names, '应用里缺少素材', '请稍后再试一次，或者换成别的素材。')
 }
