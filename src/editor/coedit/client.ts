@@ -1,4 +1,9 @@
 // Keeps the document here in step with those of the others, through the co-editing service.
+//
+// At the start the service gives its document (handleJoinAck), or takes the one of this editor (handleSetDocAck). Then
+// changes go both ways: one's own through applyClient, one at a time, and those of the others through
+// handleApplyServer. After a break, or when anything has failed, the client joins again and merges what both sides have
+// done since (catchUp). So nothing needs to be repeated or taken back by itself.
 import { type Doc, type JSONOp, type } from 'ot-json1'
 
 import { copyAsJson } from '#base/deepValues.ts'
