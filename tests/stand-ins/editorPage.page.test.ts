@@ -547,13 +547,16 @@ test('arrows and Enter choose from the list that the tab key opens', async () =>
   expect(await sum.locator('.tamberShadowTextInput').last().textContent()).toBe('7')
 })
 
-test('the page shows its frame before anything else has come', async () => {
-  const page = await pages.browser.newPage()
+test.each([
+  ['its frame', 1280, '正在打开…'],
+  ['phones that they are too small', 390, '做应用要大一点的屏幕'],
+])('the page shows %s before anything else has come', async (_, width, text) => {
+  const page = await pages.browser.newPage({ viewport: { width, height: 800 } })
   await page.route(/\.(js|css)$/, () => {})
   await page.goto(`${pages.address}editor/`, { waitUntil: 'commit' })
   const isPainted = () => performance.getEntriesByName('first-contentful-paint').length
   await expect.poll(() => page.evaluate(isPainted)).toBe(1)
-  expect(await isInReach(page.getByText('正在打开…'))).toBe(true)
+  expect(await isInReach(page.getByText(text))).toBe(true)
   await page.close()
 })
 
