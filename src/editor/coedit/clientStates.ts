@@ -6,6 +6,8 @@ import type { CoEditClient } from './client.ts'
 export interface ClientState {
   /** Sent, and not acknowledged yet. */
   readonly outstanding?: JSONOp
+  /** Made since, and not sent yet. */
+  readonly buffer?: JSONOp
   /** A change of one's own. */
   applyClient(client: CoEditClient, op: JSONOp): void
   /** A change of somebody else's: gives what it does to the document here. */
@@ -52,7 +54,6 @@ export class AwaitingAckState implements ClientState {
 
 export class BufferingState implements ClientState {
   readonly outstanding: JSONOp
-  /** Made since, and not sent yet. */
   readonly buffer: JSONOp
 
   constructor(outstanding: JSONOp, buffer: JSONOp) {
