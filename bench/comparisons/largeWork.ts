@@ -39,6 +39,20 @@ const open = () => (opened ??= openEditor())
 
 let shown = 0
 
+export const opening: Comparison = {
+  what: `opening the blocks of a work, ${BLOCKS}`,
+  against: 'the picture of its first screen drawn by hand in SVG',
+  wanted: 6,
+  async ours() {
+    const { page } = await open()
+    return timed(async () => {
+      await openWorkInEditor(largeWork)
+      page.getBoundingClientRect()
+    })
+  },
+  bare: drawByHand,
+}
+
 export const switching: Comparison = {
   what: `going to another screen, in a work of ${BLOCKS}`,
   against: 'the same picture drawn by hand in SVG',
@@ -51,15 +65,17 @@ export const switching: Comparison = {
       page.getBoundingClientRect()
     })
   },
-  async bare() {
-    const { page, bare, picture } = await open()
-    const time = await timed(() => {
-      bare.append(...picture.map(draw))
-      page.getBoundingClientRect()
-    })
-    bare.textContent = ''
-    return time
-  },
+  bare: drawByHand,
+}
+
+async function drawByHand(): Promise<number> {
+  const { page, bare, picture } = await open()
+  const time = await timed(() => {
+    bare.append(...picture.map(draw))
+    page.getBoundingClientRect()
+  })
+  bare.textContent = ''
+  return time
 }
 
 let program = ''
