@@ -2,7 +2,6 @@
 import { loadedFontRegistry } from '#base/fontCatalogue.ts'
 import { loadFontFace } from '#base/loaders.ts'
 import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
-import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { withOwnFiles } from '#editor/coedit/areas/resources.ts'
 import { inLoadingTurn, projectLoads, projectOpenings } from '#editor/project/projectTurns.ts'
@@ -91,7 +90,6 @@ function putIntoEditor(project: ReadProject): void {
   forgetPreview(project.globalWidgetIds, widgets)
   initDataWatch()
   loadFonts()
-  toolboxManager.updateGlobalWidget(project.globalWidgetIds)
   dispatchEditorAction(asyncSetProjectCurrentScreenIndex(0, false))
   dispatchEditorAction(updateResourceLibraryArea())
 }
