@@ -13,8 +13,10 @@ test('who waits for the uploads waits as long as one of them moves, and for none
     return new Promise<void>((resolve) => void ends.push(resolve))
   }
   void uploads.start('slow', upload)
+  // Its picture has been removed since.
+  void uploads.start('removed', () => new Promise(() => {}))
   const outcome = vi.fn<(error: Error | void) => void>()
-  const wait = () => void uploads.settle().then(outcome, outcome)
+  const wait = () => void uploads.settle(['slow', 'later']).then(outcome, outcome)
 
   wait()
   void uploads.start('later', upload)

@@ -101,9 +101,10 @@ export function createUploads(goOn: () => void) {
     end,
     noteMove,
     whileMoving,
-    /** Those that run now. Nobody waits anew when they already stand still. */
-    async settle(): Promise<void> {
-      if (Date.now() - movedAt < STILL_MS) await whileMoving(settleAll([...running.values()]))
+    /** Those of these sources that run now. Nobody waits anew when they already stand still. */
+    async settle(sources: readonly string[]): Promise<void> {
+      if (Date.now() - movedAt >= STILL_MS) return
+      await whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? [])))
     },
   }
 }

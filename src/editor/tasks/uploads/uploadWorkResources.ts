@@ -39,7 +39,8 @@ export async function uploadMissingResources(): Promise<void> {
  * For whoever writes the whole work down: what is on its way would go a second time within the file, and a slow
  * line hardly carries that.
  */
-export const waitForUploads = (): Promise<void> => uploads.settle().catch(console.error)
+export const waitForUploads = (): Promise<void> =>
+  uploads.settle(listOutstandingFiles().map(({ file }) => file.source ?? '')).catch(console.error)
 
 /** Behind the open work. */
 export function goOnUploading(): void {
