@@ -71,6 +71,7 @@ test('a group is deleted with all that is folded into it, and comes back', () =>
   find('print').hide_into_group('Inner', { id: 'inner', group_stop_at: 'last' })
   find('loop').hide_into_group('Outer', { id: 'outer', group_stop_at: 'last' })
   expect(read_program(editor.workspace)).toEqual(before)
+  expect(Tamber.json.block_to_json(find('last')).blocks.last!.parent_id).toBe('print')
   expect(editor.read_stack('hat')).toEqual(['hat', 'outer', 'last'])
   inGroup(true, () => find('outer').dispose(true, true))
   expect(editor.read_stack('hat')).toEqual(['hat', 'last'])

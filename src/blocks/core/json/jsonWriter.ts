@@ -10,7 +10,9 @@ import type { BlockJson, CommentJson, ExtraAttributeJson, WorkspaceJson } from '
 
 /** Adds the block with all that hangs on it. */
 export function write_block(block: BlockSvg, json: WorkspaceJson): void {
-  write_stack(unfold_stack(block), block.parent_block?.id ?? null, json)
+  const { parent_block: parent } = block
+  const holder = is_block_group(parent) ? unfold_stack(parent.origin_block).at(-1) : parent
+  write_stack(unfold_stack(block), holder?.id ?? null, json)
 }
 
 /** The statements from this block on. Records know no groups: what is folded into one stands in its place. */
