@@ -34,15 +34,16 @@ export const get_viewport_page_offset = ({ body, documentElement: root }: Docume
   body.scrollTop || root.scrollTop,
 ]
 
-export const get_viewport_size = (): Size => ({
-  width: document.body.clientWidth,
-  height: document.body.clientHeight,
-})
+/** Of what one sees: the body of a page that scrolls is higher. */
+export function get_viewport_size(): Size {
+  const { clientWidth, clientHeight } = document.scrollingElement ?? document.body
+  return { width: clientWidth, height: clientHeight }
+}
 
+/** Where a layer may lie that doesn't scroll with the page. */
 export function get_viewport_bbox(): Box {
-  const [left, top] = get_viewport_page_offset(document)
   const { width, height } = get_viewport_size()
-  return { left, top, right: left + width, bottom: top + height }
+  return { left: 0, top: 0, right: width, bottom: height }
 }
 
 /** In right-to-left pages a menu lies to the left of its anchor. */
