@@ -38,7 +38,8 @@ export function show_menu(menu: HTMLElement, field: FieldDropdown): void {
     for (const group of document.querySelectorAll('.menu_group_children')) group.remove()
   })
   widget_div.DIV?.append(menu)
-  widget_div.position(...position_dropdown(menu, field))
+  // The layer stands still while the page scrolls.
+  widget_div.position(...position_dropdown(menu, field), undefined, [0, 0])
 }
 
 function create_item(

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import type { DropdownOption } from '#blocks/blocks/fields/dropdownOptions.ts'
@@ -147,24 +147,31 @@ test('the menu offers groups, buttons and what is off', async () => {
   expect(field.get_value()).toBe('c')
 })
 
-test.each(['first', 'center', 'left'])('the menu stays in the page, aligned %s', (align) => {
-  const { block } = openFields(
-    [
-      {
-        type: 'field_dropdown',
-        options: [
-          ['a'.repeat(20), 'a'],
-          ['b', 'b'],
-        ],
-      },
-    ],
-    { dropdown: { menu: { align } } },
-  )
-  block.move_by([150, 0])
-  openEditor(block.get_field('A'))
-  const menu = document.querySelector('.tamberDropdownMenu')!.getBoundingClientRect()
-  const { height, top } = block.svg_path.getBoundingClientRect()
-  expect(menu.right).toBeLessThanOrEqual(window.innerWidth)
-  expect(menu.left).toBeGreaterThanOrEqual(0)
-  expect(menu.top).toBeCloseTo(top + height, -1)
-})
+test.each(['first', 'center', 'left'])(
+  'the menu stays at its field and in the window when the page has scrolled, aligned %s',
+  (align) => {
+    const { block } = openFields(
+      [
+        {
+          type: 'field_dropdown',
+          options: [
+            ['a'.repeat(20), 'a'],
+            ['b', 'b'],
+          ],
+        },
+      ],
+      { dropdown: { menu: { align } } },
+    )
+    block.move_by([150, 0])
+    const { style } = document.body
+    style.padding = '300px 0'
+    onTestFinished(() => void (style.padding = ''))
+    scrollTo(0, 300)
+    openEditor(block.get_field('A'))
+    const menu = document.querySelector('.tamberDropdownMenu')!.getBoundingClientRect()
+    const { height, top } = block.svg_path.getBoundingClientRect()
+    expect(menu.right).toBeLessThanOrEqual(window.innerWidth)
+    expect(menu.left).toBeGreaterThanOrEqual(0)
+    expect(menu.top).toBeCloseTo(top + height, -1)
+  },
+)
