@@ -34,11 +34,11 @@ export function Phone({ played, frame, restart, isExpected, children, tools }: P
   useVibration(screen, frame, run)
   const [page, setPage] = useState({ number: 0, run })
   // A new record for each loading: somebody may load the page in the frame once more.
-  const [loaded, setLoaded] = useState<{ number: number }>()
+  const [loaded, setLoaded] = useState<{ number: number; hasFailed: boolean }>()
   // A page plays one work. One that couldn't be loaded while it waited gets another try.
   if (run !== page.run) {
-    const isWaiting = !page.run && loaded?.number === page.number
-    setPage({ run, number: isWaiting ? page.number : page.number + 1 })
+    const isUsedUp = page.run || (loaded?.number === page.number && loaded.hasFailed)
+    setPage({ run, number: isUsedUp ? page.number + 1 : page.number })
   }
   useEffect(() => {
     if (!work || loaded?.number !== page.number) return
@@ -47,8 +47,9 @@ export function Phone({ played, frame, restart, isExpected, children, tools }: P
     frame.current?.contentWindow?.postMessage({ type: 'run', options }, '/')
   }, [work, loaded, page.number, frame])
   const noteLoading = () => {
-    const isLoaded = Boolean(frame.current?.contentDocument)
-    if (work || isLoaded) setLoaded({ number: page.number })
+    // What a server says in the page's place has no room for an app.
+    const room = frame.current?.contentDocument?.getElementById('root')
+    setLoaded({ number: page.number, hasFailed: !room })
   }
   const shake = () => {
     emulator.shake()

@@ -270,6 +270,21 @@ test('an app goes on playing when its page in the phone is loaded once more', as
   await expect.poll(() => button.count()).toBe(1)
 })
 
+test("an app plays also when the player's page could not be had before", async () => {
+  const page = await pages.browser.newPage()
+  let isAway = true
+  await page.route('**/editor-player.html', (route) =>
+    isAway ? route.fulfill({ status: 502, body: 'Bad Gateway' }) : route.continue(),
+  )
+  const failing = page.waitForResponse('**/editor-player.html')
+  await page.goto(`${pages.address}editor/`)
+  await (await failing).frame().waitForLoadState()
+  isAway = false
+  await addButton(page)
+  await press(page, '运行')
+  await expect.poll(() => page.frameLocator('iframe').getByRole('button').count()).toBe(1)
+})
+
 test('each field says what it is for', async () => {
   const page = await openEditor()
   const nameless = { name: /^$/ }
