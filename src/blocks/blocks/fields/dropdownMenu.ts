@@ -38,8 +38,7 @@ export function show_menu(menu: HTMLElement, field: FieldDropdown): void {
     for (const group of document.querySelectorAll('.menu_group_children')) group.remove()
   })
   widget_div.DIV?.append(menu)
-  // The layer stands still while the page scrolls.
-  widget_div.position(...position_dropdown(menu, field), undefined, [0, 0])
+  widget_div.position(...position_dropdown(menu, field))
 }
 
 function create_item(

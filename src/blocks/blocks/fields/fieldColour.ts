@@ -120,7 +120,7 @@ export class FieldColour extends Field {
       Math.min(left, viewport.width - size.width),
       fits ? top + height - 1 : top - size.height + 1,
       viewport,
-      [0, 0],
+      undefined,
       this.source_block?.RTL,
     )
   }

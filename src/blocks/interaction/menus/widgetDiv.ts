@@ -57,12 +57,12 @@ export class WidgetDiv {
     return this.owner_ !== undefined
   }
 
-  /** Puts the top left corner there, or where the visible page begins. */
+  /** Puts the top left corner there, or where the window begins: the layer doesn't scroll with the page. */
   position(
     x: number,
     y: number,
     viewport: Size = get_viewport_size(),
-    scroll: Readonly<Vec2> = get_document_scroll(),
+    scroll: Readonly<Vec2> = [0, 0],
     rtl = false,
   ): void {
     if (!this.DIV) return
