@@ -10,16 +10,10 @@ type Placed = Pick<WidgetRecord, 'position' | 'size'>
 
 /** For a new widget: where it covers no other, else only a background, or so that one still sees what it covers. */
 export function findFreePlace(size: Size, others: readonly Placed[]): Position {
-  const onBackground = () =>
-    isSmall(size)
-      ? findGap(
-          size,
-          others.filter((other) => isSmall(other.size)),
-        )
-      : undefined
+  const inFront = isSmall(size) ? others.filter((other) => isSmall(other.size)) : others
   return (
     findGap(size, others) ??
-    onBackground() ?? {
+    findGap(size, inFront) ?? {
       x: Math.max(0, Math.round((SCREEN_WIDTH - size.width) / 2)),
       y: Math.max(0, Math.min(FIRST_TOP + GAP * (others.length % 8), SCREEN_HEIGHT - size.height)),
     }
