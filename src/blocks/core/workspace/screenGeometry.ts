@@ -12,12 +12,13 @@ export function update_screen_calculations(workspace: WorkspaceSvg): void {
   workspace.record_cached_areas()
 }
 
-/** The page may also scroll a part of itself, or show something new above the blocks. */
+/** Asks the blocks and not the page: that may scroll only a part of itself, or show something new above them. */
 export function update_screen_calculations_if_scrolled(workspace: WorkspaceSvg): void {
   const { left, top } = workspace.get_parent_svg().getBoundingClientRect()
+  const scroll: Vec2 = [-left, -top]
   const { last_recorded_page_scroll_: last } = workspace
-  if (last && vec2.equals(last, [-left, -top])) return
-  workspace.last_recorded_page_scroll_ = [-left, -top]
+  if (last && vec2.equals(last, scroll)) return
+  workspace.last_recorded_page_scroll_ = scroll
   workspace.update_screen_calculations()
 }
 
