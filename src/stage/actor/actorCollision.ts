@@ -50,7 +50,10 @@ export function checkBumpedOther(actor: Actor, other: Actor): boolean {
     : countShared(first, second, overlap, actor.min_points_for_collision)
 }
 
-/** The wide grid would miss small pictures. Half of one must lie on the other, if that isn’t much; of a thin one anything. */
+/**
+ * How much of a small picture must lie on the other one, in square units: half of it at most, and of a thin one
+ * any part. The wide grid would miss such pictures; `Infinity` leaves all others to it.
+ */
 function areaNeeded(actor: Actor, texels: PlacedTexels): number {
   const width = actor.get_width()
   const height = actor.get_height()
