@@ -182,12 +182,12 @@ export class InsertionMarkerManager
     this.#changed_at = undefined
   }
   /** Runs it with the grey markers out of the program: they stand among the blocks, as if they were some. */
-  without_markers<Result>(action: () => Result): Result {
+  without_markers(action: () => void): void {
     const { closest_connection: closest, local_connection: local } = this
     const changed_at = this.#changed_at
     this.#take_down()
     try {
-      return action()
+      action()
     } finally {
       // It may have ended the drag, or taken the place away.
       if (this.top_block && closest && local?.is_connection_allowed(closest, Infinity)) {
