@@ -40,18 +40,18 @@ const pressAt = async (target: Locator) => {
   const { x, y, width, height } = (await target.boundingBox())!
   await page.mouse.click(x + width / 2, y + height / 2)
 }
-const takeOut = async (category: string, text: string) => {
-  const row = page.locator('.tamberTreeRow', { hasText: category }).first()
-  const offered = page.locator('.tamberFlyout .tamberDraggable', { hasText: text }).first()
-  // A toolbox takes no press in its first moments.
+/** A toolbox takes no press in its first moments, and one too many closes it again. */
+const openRow = async (name: string, shown: Locator) => {
+  const row = page.locator('.tamberTreeRow', { hasText: name }).first()
   const open = async () => {
     await row.click()
-    return offered.waitFor({ timeout: 1000 }).then(
-      () => true,
-      () => false,
-    )
+    return shown.isVisible()
   }
   await expect.poll(open).toBe(true)
+}
+const takeOut = async (category: string, text: string) => {
+  const offered = page.locator('.tamberFlyout .tamberDraggable', { hasText: text }).first()
+  await openRow(category, offered)
   await offered.click({ position: { x: 8, y: 14 } })
   await offered.waitFor({ state: 'hidden' })
 }
@@ -76,7 +76,7 @@ test('one makes an app with lists, colours and functions, and nothing of it is l
   await press('好')
   await placed('去买菜').waitFor()
 
-  await page.locator('.tamberTreeRow', { hasText: '界面控件' }).click()
+  await openRow('界面控件', page.locator('.tamberTreeRow', { hasText: '屏幕1' }))
   await takeOut('屏幕1', '背景颜色')
   await pressAt(placed('背景颜色').locator('[fill="#ffffffff"]'))
   await page.locator('.popup').getByText('红').hover()
