@@ -3,30 +3,19 @@ import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
+import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { getStore, initStore } from '#player/core/store.ts'
 import { ScreenView } from '#player/widgets/ScreenView.tsx'
 import type { WidgetRecord } from '#work/records.ts'
 
 /** The player has one store: only the work that was drawn last can be changed. */
 export function drawWork(widgets: WidgetRecord[]): Element {
+  const widgetIds = widgets.map(({ id }) => id)
   initStore({
     version: 3,
     initialScreenId: 'SCREEN_1',
     widgetMap: Object.fromEntries(widgets.map((widget) => [widget.id, widget])),
-    screenList: [
-      {
-        id: 'SCREEN_1',
-        title: '屏幕1',
-        type: 'SCREEN',
-        position: { x: 0, y: 0 },
-        size: { width: 360, height: 640 },
-        widgetIds: widgets.map(({ id }) => id),
-        invisibleWidgetIds: [],
-        backgroundColor: '#FFFFFFFF',
-        backgroundImage: '',
-        backgroundImageResizeMode: 'cover',
-      },
-    ],
+    screenList: [{ ...createScreenRecord('屏幕1'), id: 'SCREEN_1', widgetIds }],
   })
   return draw(
     <Provider store={getStore()}>

@@ -1,5 +1,6 @@
 // A work of more than a thousand blocks on five screens, with functions, lists and texts to type over.
-import type { PackagedWork, ScreenRecord, WidgetRecord } from '#work/records.ts'
+import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
+import type { PackagedWork, WidgetRecord } from '#work/records.ts'
 
 import { block, join, savedBlocks, text } from '../samples/source/savedBlocks.ts'
 import { setWidget, whenPressed } from '../samples/source/widgetBlocks.ts'
@@ -44,17 +45,10 @@ function makeScreen(number: number) {
       return button(id, { title: `按钮${at + 1}`, at: place, size: [100, 48] })
     }),
   ]
-  const screen: ScreenRecord = {
+  const screen = {
+    ...createScreenRecord(`屏幕${number}`),
     id: `SCREEN_${number}`,
-    title: `屏幕${number}`,
-    type: 'SCREEN',
-    position: { x: 0, y: 0 },
-    size: { width: 360, height: 640 },
     widgetIds: widgets.map(({ id }) => id),
-    invisibleWidgetIds: [],
-    backgroundColor: '#FFFFFFFF',
-    backgroundImage: '',
-    backgroundImageResizeMode: 'cover',
   }
   return { screen, widgets, blocks: savedBlocks(definition, ...handlers) }
 }
