@@ -1,25 +1,17 @@
 import { useEffect, useState } from 'react'
 
-import {
-  dispatchEditorAction,
-  type EditorState,
-  editorStore,
-  formatIntlMessage,
-} from '#editor/editor.ts'
+import { type EditorState, editorStore, formatIntlMessage } from '#editor/editor.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { PageDialog } from '../controls/PageDialog.tsx'
 import { showFailure } from '../notices/tellUser.ts'
 import { useEditor } from '../useEditor.ts'
-import { findWorkId, openSavedWork, tryToOpen } from '../work/openWork.ts'
+import { findWorkId, openSavedWork, showVersions, tryToOpen } from '../work/openWork.ts'
 import { restoreVersion } from './restoreVersion.ts'
 import { listVersionsOf, type SavedVersion } from './savedVersions.ts'
 import { VersionLook } from './VersionLook.tsx'
 
 import './versionsDialog.css'
-
-export const showVersions = (isShown: boolean): void =>
-  void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: isShown })
 
 /** How the open work was at each of its saves, or the one that the page can't open. */
 export function VersionsDialog() {

@@ -119,10 +119,12 @@ const offerAnotherTry = (open: () => Promise<unknown>, isWorkOpen: boolean): voi
     allowText: '再试一次',
     onConfirm: () => void (isWorkOpen ? tryToOpen(open) : tryAnew(open)),
     ...(!isWorkOpen && { cancelText: '先做一个新的', onCancel: () => void openNewWork() }),
-    ...(!isWorkOpen && findWorkId() && { denyText: '历史版本', onDeny: showVersions }),
+    ...(!isWorkOpen && findWorkId() && { denyText: '历史版本', onDeny: () => showVersions(true) }),
   })
 
-const showVersions = () => void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: true })
+/** Of the open work, or of the one that the page can't open. */
+export const showVersions = (isShown: boolean): void =>
+  void dispatchEditorAction({ type: 'SHOW_HISTORY_DIALOG', payload: isShown })
 
 /** Firefox remembers which parts of the page have failed to load, until the page is loaded anew. */
 async function tryAnew(open: () => Promise<unknown>): Promise<void> {
