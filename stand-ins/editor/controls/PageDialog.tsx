@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 
 import { classNames } from '#kit/classNames.ts'
 import { ToviDialog } from '#kit/surfaces/ToviDialog.tsx'
+import { useEscape } from '#kit/useEscape.ts'
 
 import './pageDialog.css'
-import { useEscape } from '#kit/useEscape.ts'
 
 interface PageDialogProps {
   title: string
