@@ -253,7 +253,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     return { ...file, cdnUrl: roll(2) ? addressOf(file) : '' }
   }
   const getResources = () => editorStore.getState().resource
-  const freeImageId = () => findFreeImageId(choose(['cat.png', 'dog.png'])!, editorImageFileList)
+  const freeImageId = () => findFreeImageId(choose(['cat.png', 'dog.png'])!)
   const freeSoundName = () => {
     const sounds = getResources().soundFileList.toArray()
     const taken = sounds.flatMap(({ id, name }) => [id, name])

@@ -53,16 +53,16 @@ export const addImageFile = (image: ImageFileRecord, index = editorImageFileList
  */
 export function addImageFromFile(file: File, md5 = ''): ImageFileRecord {
   const extension = getFileExtension(file.name)
-  const id = findFreeImageId(file.name, editorImageFileList)
+  const id = findFreeImageId(file.name)
   const image = { id, extension, cdnUrl: '', source: createObjectUrl(file), md5 }
   addImageFile(image)
   return image
 }
 
-export const findFreeImageId = (name: string, images: readonly ImageFileRecord[]): string =>
+export const findFreeImageId = (name: string): string =>
   getUniqueFileName(
     name,
-    images.map(({ id }) => id),
+    editorImageFileList.map(({ id }) => id),
   )
 
 /** Takes the place of all pictures. */
