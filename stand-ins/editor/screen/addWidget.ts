@@ -29,8 +29,8 @@ export async function addWidget(
 
 /**
  * Nobody would find an input field without a border, or paint on a stamp. Who stretches a button mostly
- * wants room for a question, not for larger letters. Programs show pictures of any shape: who cuts off the
- * edges of a code makes it useless.
+ * wants room for a question, not for larger letters. Programs show pictures of any shape, and a QR code
+ * without its edges is useless.
  */
 const firstLooks: Record<string, { size: Size; [attribute: string]: unknown } | undefined> = {
   NEW_BUTTON_WIDGET: { size: { width: 120, height: 40 }, maxFontSize: 24 },

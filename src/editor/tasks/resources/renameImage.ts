@@ -23,8 +23,9 @@ import {
 type Request = ResourceTasks['ASYNC_CHANGE_IMAGE_FILE_ID']
 
 /**
- * A co-editor who has just given another picture that name would take this one for his where he hears of what shows
- * it alone. Of the new name alone he would change what shows it himself, and undo what is chosen there next.
+ * Co-editors get the new name and all that shows the picture in one operation. After the name alone they would change
+ * what shows it themselves, and so undo what is chosen there next. Without the name they would take the picture for
+ * another one that they have just called so.
  */
 export const renameImage = (request: Request): void =>
   coEditSession.together(() => renameWithReferences(request))
