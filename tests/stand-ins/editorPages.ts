@@ -8,6 +8,14 @@ export const press = (page: Page, name: string): Promise<void> =>
 export const addButton = (page: Page): Promise<void> =>
   page.locator('.tile', { hasText: '按钮' }).click()
 
+/** Opens the library, too. */
+export async function addPicture(page: Page, name: string): Promise<void> {
+  await press(page, '素材')
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
+  const file = { name, mimeType: 'image/png', buffer }
+  await page.locator('.library input[type=file]').setInputFiles(file)
+}
+
 export const countWidgets = (page: Page): Promise<number> => page.locator('.frame').count()
 
 /** Both have a work with one button. */

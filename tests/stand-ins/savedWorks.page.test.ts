@@ -9,7 +9,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { wavFile } from '../../samples/wavFile.ts'
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'
-import { addButton, countWidgets, press } from './editorPages.ts'
+import { addButton, addPicture, countWidgets, press } from './editorPages.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -131,10 +131,7 @@ test('a picture comes though the site never sends what makes pictures smaller', 
   await page.goto(`${pages.address}editor/`)
   await page.route(/imageWorker/, () => {})
   const request = page.waitForRequest(/imageWorker/)
-  await press(page, '素材')
-  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
-  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
-  await page.locator('.library input[type=file]').setInputFiles(file)
+  await addPicture(page, 'cat.png')
   await request
   await page.clock.fastForward(30_000)
   await expect.poll(() => page.locator('.library li').count()).toBe(1)
@@ -147,10 +144,7 @@ test('who saves while a photo is still made smaller hears of it, and the saved w
     await route.continue()
   })
   const request = mine.waitForRequest(/imageWorker/)
-  await press(mine, '素材')
-  const buffer = await mine.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
-  const file = { name: 'cat.png', mimeType: 'image/png', buffer }
-  await mine.locator('.library input[type=file]').setInputFiles(file)
+  await addPicture(mine, 'cat.png')
   await request
   await save(mine)
   await expect.poll(() => saveState(mine)).toBe('图片还在处理…')

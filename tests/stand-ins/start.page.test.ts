@@ -12,7 +12,7 @@ import { wavFile } from '../../samples/wavFile.ts'
 import type { Services } from '../../stand-ins/services/server.ts'
 import { projectWith } from '../editor/tasks/smallProject.ts'
 import { widgetRecord } from '../player/openWork.ts'
-import { addButton, openInTwoWindows } from './editorPages.ts'
+import { addButton, addPicture, openInTwoWindows } from './editorPages.ts'
 import { startPages } from './startPages.ts'
 
 let pages: Awaited<ReturnType<typeof startPages>>
@@ -240,15 +240,12 @@ test('a friend sees a picture as soon as it is uploaded, and in all places under
   const pause = new Promise<void>((resolve) => (goOn = resolve))
   await mine.route(/upload\.tovi/, (route) => pause.then(() => route.continue()))
   await mine.bringToFront()
-  const buffer = await mine.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
-  await mine.getByRole('button', { name: '素材' }).click()
-  const file = { name: '猫.png', mimeType: 'image/png', buffer }
-  await mine.locator('.library input[type=file]').setInputFiles(file)
+  await addPicture(mine, '猫.png')
   await mine.locator('.library li').waitFor()
   for (const _ of [1, 2]) {
     await mine.locator('.tile', { hasText: '图片框' }).click()
     await mine.getByText('选一张图片').click()
-    await mine.getByText(file.name).click()
+    await mine.getByText('猫.png').click()
   }
   const widthsIn = (page: Page) =>
     page
