@@ -67,12 +67,18 @@ function openFolder(folder: string) {
 
 /** Whoever reads beyond the end of such a file is killed: so it is another process that tries it. */
 function refuseCutFile(file: string, folder: string): void {
+  // Only who writes reads the list of free pages.
   const readAll = `
     const [folder, size] = process.argv.slice(1)
-    const root = require('lmdb').open({ path: folder, maxDbs: 64 })
+    const { ABORT, open } = require('lmdb')
+    const root = open({ path: folder, maxDbs: 64 })
     const { pageSize, lastPageNumber } = root.getStats()
     if (size <= pageSize * lastPageNumber) {
       for (const name of root.getKeys()) [...root.openDB(name, { encoding: 'binary' }).getRange()]
+      root.transactionSync(() => {
+        root.putSync('', '')
+        return ABORT
+      })
     }`
   const size = String(statSync(file).size)
   const { signal } = spawnSync(process.execPath, ['-e', readAll, folder, size])

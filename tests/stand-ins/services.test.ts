@@ -151,12 +151,15 @@ test('a save fails once somebody has deleted the folder', async () => {
   expect(await ask('POST /velamin/web/work', {})).toBe(500)
 })
 
-test('a file that was cut off is refused, and not read until that ends the server', async () => {
+test.each([
+  ['what was saved', ['x'.repeat(1e6)], 5e5],
+  ['the list of free pages', [], 49152],
+])('a file that was cut off is refused when it lacks %s', async (_, texts, bytesLeft) => {
   const folder = await makeFolder()
   const { ask, stop } = await start({ folder })
-  await ask(...upload('tovi/a.txt', 'text/plain', 'x'.repeat(1e6)))
+  for (const text of texts) await ask(...upload('tovi/a.txt', 'text/plain', text))
   await stop()
-  await truncate(join(folder, 'data.mdb'), 5e5)
+  await truncate(join(folder, 'data.mdb'), bytesLeft)
   await expect(start({ folder })).rejects.toThrow('lacks its end')
 })
 
