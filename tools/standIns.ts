@@ -48,7 +48,8 @@ export function standIns(ownWork: string | undefined): Plugin {
         }
         config.logger.warn(`port ${port} is taken: ${LOSSES[taken]}`)
         if (taken !== 'port') await start({ ...ports, [taken]: 0 })
-        else void takeOver()
+        // Some systems keep ports for themselves: those never get free.
+        else if (await isTaken(SERVICE_PORTS.port)) void takeOver()
       }
     }
     /** Once the other one ends, nobody else would keep what people save. */
