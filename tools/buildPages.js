@@ -32,8 +32,12 @@ export async function findPages() {
     noteServer(unfinished)
     await buildPages(unfinished)
     removeUnusedPages()
-    if (existsSync(pages)) return unfinished
-    renameSync(unfinished, pages)
+    try {
+      renameSync(unfinished, pages)
+    } catch {
+      // Another start has built the same meanwhile, or Windows still checks the new files for viruses.
+      return unfinished
+    }
   }
   noteServer(pages)
   return pages
