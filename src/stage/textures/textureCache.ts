@@ -126,8 +126,10 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
 async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
   // A camera shows what it sees, and can't be wound on.
   if (video.currentTime || video.srcObject) return
-  // Older web views lack this.
-  const isThere = new Promise((resolve) => video.requestVideoFrameCallback?.(resolve))
+  // Older web views can't tell, and don't wait for it.
+  const isThere =
+    'requestVideoFrameCallback' in video &&
+    new Promise((resolve) => video.requestVideoFrameCallback(resolve))
   await new Promise((resolve) => {
     video.addEventListener('seeked', resolve, { once: true })
     video.currentTime = 0.01
