@@ -2,7 +2,7 @@
 export type Dice = (limit: number) => number
 
 /** Small whole numbers below the limit, the same for the same seed. */
-export function make_dice(seed: number): Dice {
+export function makeDice(seed: number): Dice {
   // Seeds side by side would begin alike.
   let state = (seed * 7919) % 2147483647
   return (limit) => {

@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { inGroup, withoutEvents } from '#blocks/core/events/withoutEvents.ts'
 import { PROCEDURE_BLOCK_TYPES, ProcedureManager, Tamber } from '#blocks/tamber.ts'
 
-import { make_dice, seeds } from '../dice.ts'
+import { makeDice, seeds } from '../dice.ts'
 import { functions } from './examples/functions.ts'
 import { args_of, edit_functions, is_call } from './functionEdits.ts'
 import { openWorkspace } from './openWorkspace.ts'
@@ -83,7 +83,7 @@ afterEach(() => void vi.useRealTimers())
 
 test.each(seeds(8))('functions, calls and parameters stay in step: seed %d', async (seed) => {
   const workspace = openFunctions()
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   // Blocks that come loose are pushed away a little later.
   const settle = () => vi.advanceTimersByTimeAsync(300)
   vi.spyOn(console, 'warn').mockImplementation(() => {})

@@ -6,7 +6,7 @@ import { allMakers } from '#stage/components/allMakers.ts'
 import type { ActorPhysics } from '#stage/physics/actorPhysics.ts'
 import { StageEdge } from '#stage/stageTypes.ts'
 
-import { make_dice, seeds } from '../dice.ts'
+import { makeDice, seeds } from '../dice.ts'
 import { jelly } from './examples/jelly.ts'
 import { playExample } from './examples/playExample.ts'
 import {
@@ -205,7 +205,7 @@ test('a jelly can be dragged', async () => {
 })
 
 test.each(seeds(2))('whatever happens, the world goes on: seed %d', async (seed) => {
-  const random = make_dice(seed)
+  const random = makeDice(seed)
   const { stage, world, add, frames } = await openWorld()
   const failure = vi.spyOn(console, 'error')
   const size = (): [number, number] => [20 + random(80), 20 + random(80)]

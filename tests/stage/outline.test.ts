@@ -5,7 +5,7 @@ import { split_convex } from '#stage/textures/convexSplit.ts'
 import { find_corners, trace_outline } from '#stage/textures/outline.ts'
 import { find_inner_points, sample_size, type Texels } from '#stage/textures/texels.ts'
 
-import { make_dice, seeds } from '../dice.ts'
+import { makeDice, seeds } from '../dice.ts'
 
 /** Every "#" is an opaque pixel. */
 function texels(...rows: string[]): Texels {
@@ -111,7 +111,7 @@ test('convex parts cover random shapes without a gap', () => {
 
 /** Corners at growing angles around a middle, near and far: never crosses itself. */
 function randomStar(seed: number): Point[] {
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   const random = () => roll(1000) / 1000
   const count = 5 + Math.floor(random() * 12)
   return Array.from({ length: count }, (_, index) => {

@@ -8,7 +8,7 @@ import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 import { getAllComponents } from '#work/componentRegistry.ts'
 
-import { type Dice, make_dice, seeds } from '../../dice.ts'
+import { type Dice, makeDice, seeds } from '../../dice.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
@@ -82,7 +82,7 @@ function connect(child: BlockSvg, parent: BlockSvg, roll: Dice): void {
 test.each(seeds(8))('undo and redo bring everything back: seed %d', (seed) => {
   workspace.clear(false)
   workspace.clear_undo()
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   const states = [read()]
   for (let step = 0; step < 60; step++) {
     const recorded = workspace.undo_stack_.length

@@ -4,7 +4,7 @@ import { type BlockSvg, Tamber } from '#blocks/tamber.ts'
 import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
 
-import { make_dice, seeds } from '../../dice.ts'
+import { makeDice, seeds } from '../../dice.ts'
 
 registerBlockLanguage()
 const workspace = Tamber.inject(document.body)
@@ -46,7 +46,7 @@ test.each(seeds(10))(
   (seed) => {
     workspace.clear(false)
     workspace.undo_stack_.length = 0
-    const roll = make_dice(seed)
+    const roll = makeDice(seed)
     const pickFrom = <T>(items: T[]): T | undefined => items[roll(items.length)]
     const pick = () => pickFrom(workspace.get_all_blocks().filter((block) => !block.is_shadow()))
     const press = () => {

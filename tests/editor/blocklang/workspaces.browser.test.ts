@@ -12,7 +12,7 @@ import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
 import { connect_somewhere, type_into } from '../../blocks/edits.ts'
 import { read_program } from '../../blocks/readProgram.ts'
-import { type Dice, make_dice, seeds } from '../../dice.ts'
+import { type Dice, makeDice, seeds } from '../../dice.ts'
 
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
@@ -186,7 +186,7 @@ function edit(roll: Dice): void {
 }
 
 test.each(seeds(4))('undo goes on where it was when a screen comes back: seed %d', (seed) => {
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   const read = () => read_program(workspace)
   const histories = ['A', 'B'].map((screenId) => ({ screenId, states: [] as unknown[], now: 0 }))
   let shown = histories[0]!

@@ -6,7 +6,7 @@ import type { ImageFileRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice, seeds } from '../../dice.ts'
+import { makeDice, seeds } from '../../dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 import { MemoryConnection, restartService } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'
@@ -39,7 +39,7 @@ afterAll(() => {
 async function shareBlankProject(seed: number, people = editors) {
   ids.count = 0
   const work = new SharedWork()
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   for (const editor of [...editors, third]) {
     editor.coEditSession.disconnect()
     editor.openProject()
@@ -58,7 +58,7 @@ async function shareBlankProject(seed: number, people = editors) {
 
 test('one goes on building while the open work is shared, and who comes later has all of it', async () => {
   const work = new SharedWork()
-  const roll = make_dice(1)
+  const roll = makeDice(1)
   const [ann, ben] = editors as [Editor, Editor]
   for (const { coEditSession, openProject } of editors) {
     coEditSession.disconnect()

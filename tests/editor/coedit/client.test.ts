@@ -8,7 +8,7 @@ import { LastingTrouble } from '#editor/coedit/lastingTrouble.ts'
 import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice, seeds } from '../../dice.ts'
+import { type Dice, makeDice, seeds } from '../../dice.ts'
 import { MemoryConnection, restartService } from './memoryConnection.ts'
 
 beforeEach(() => {
@@ -107,7 +107,7 @@ const listWidgets = ({ screens }: Project) =>
 test.each(seeds(15))(
   'three people end with one project, and nothing that they made is missing, seed %d',
   async (seed) => {
-    const roll = make_dice(seed)
+    const roll = makeDice(seed)
     const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
     const work = new SharedWork()
     const users = [join(work, roll), join(work, roll), join(work, roll)]

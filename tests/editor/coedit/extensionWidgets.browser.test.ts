@@ -17,7 +17,7 @@ import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../dice.ts'
+import { makeDice } from '../../dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 import { openBlankProject } from '../tasks/openBlankProject.ts'
 import { MemoryConnection } from './memoryConnection.ts'
@@ -39,7 +39,7 @@ beforeEach(async () => {
   await loadProjectExtensionWidgets([], [])
   openBlankProject('首页')
   work = new SharedWork()
-  const connect = () => new MemoryConnection(work, make_dice(1))
+  const connect = () => new MemoryConnection(work, makeDice(1))
   coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })
   void coEditSession.init('1')
   await coEditSession.client!.waitInitial()

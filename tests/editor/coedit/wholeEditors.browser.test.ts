@@ -3,7 +3,7 @@ import { beforeAll, expect, test } from 'vitest'
 import { delay } from '#base/timing.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
-import { make_dice, seeds } from '../../dice.ts'
+import { makeDice, seeds } from '../../dice.ts'
 import { openEditor } from './blocks/openEditor.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 import type { WholeEditor } from './wholeEditorWindow.ts'
@@ -37,7 +37,7 @@ const settle = (work: SharedWork, ...settling: WholeEditor[]) =>
 test.each(seeds(2))(
   'two people build screens, widgets and blocks through breaks, and nothing is missing, seed %d',
   async (seed) => {
-    const roll = make_dice(seed)
+    const roll = makeDice(seed)
     const work = new SharedWork()
     const connections: MemoryConnection[] = []
     await share(work, () => {

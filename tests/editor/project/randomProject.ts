@@ -5,13 +5,13 @@ import type { VariableRecord } from '#editor/store/records.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
-import { make_dice } from '../../dice.ts'
+import { makeDice } from '../../dice.ts'
 
 const WORDS = ['', '分数', 'a b', '👩‍🚀', '<b>"\\', '__proto__', 'constructor', '\u2028', '0']
 
 /** A saved project exactly as the editor writes it; the same for the same seed. */
 export function randomProject(seed: number): ProjectJson {
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   let count = 0
   const newId = (prefix: string) => `${prefix}_${++count}`
   const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]!

@@ -8,7 +8,7 @@ import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts
 import type { WidgetRecord } from '#work/records.ts'
 import { ListViewerTemplate } from '#work/widgetTypes.ts'
 
-import { make_dice, seeds } from '../../dice.ts'
+import { makeDice, seeds } from '../../dice.ts'
 import { act, getProject, offerWidgetType, openBlankProject } from './openBlankProject.ts'
 
 const TYPES = [
@@ -36,7 +36,7 @@ const screenOf = (widgetId: string) =>
 const currentId = () => getProject().screens.get(getProject().currentScreenIndex)?.id
 
 test.each(seeds(12))('a project stays whole through random edits, seed %d', (seed) => {
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   const choose = <Item>(items: readonly Item[]) => items[roll(items.length)]
   const chooseScreen = () => choose(listScreens())!.id
   const isSlot = ({ id }: WidgetRecord) => isListViewer(getParentWidget(id) ?? { type: '' })

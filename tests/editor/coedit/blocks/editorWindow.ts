@@ -31,7 +31,7 @@ import { getAllComponents } from '#work/componentRegistry.ts'
 import type { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { connect_somewhere, edit_comments, in_step, type_into } from '../../../blocks/edits.ts'
 import { edit_functions } from '../../../blocks/functionEdits.ts'
-import { type Dice, make_dice } from '../../../dice.ts'
+import { type Dice, makeDice } from '../../../dice.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
 const { PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
@@ -164,7 +164,7 @@ export const editor = {
   async join(work: SharedWork, roll: Dice) {
     // The same ids for the same seed, whatever has run before.
     workspace.get_flyout()?.clear_cached_blocks()
-    const rollId = make_dice(1 + roll(1_000_000))
+    const rollId = makeDice(1 + roll(1_000_000))
     crypto.getRandomValues = (values) => {
       const bytes = new Uint8Array(values!.buffer)
       for (const index of bytes.keys()) bytes[index] = rollId(256)

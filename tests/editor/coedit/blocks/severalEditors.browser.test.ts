@@ -6,7 +6,7 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 
 import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { type Dice, make_dice, seeds } from '../../../dice.ts'
+import { type Dice, makeDice, seeds } from '../../../dice.ts'
 import type { Editor } from './editorWindow.ts'
 import { openEditor } from './openEditor.ts'
 import { defineFunction, parameter } from './savedFunctions.ts'
@@ -28,7 +28,7 @@ async function share(seed: number, people: Editor[], json = savedBlocks()): Prom
   work = new SharedWork()
   const workspaceJson = copyAsJson(json) as unknown as Doc
   work.doc = { tamber: { A: { screenId: 'A', workspaceJson, workspaceOffset: { x: 0, y: 0 } } } }
-  await join(people, make_dice(seed))
+  await join(people, makeDice(seed))
 }
 
 async function join(people: Editor[], roll: Dice): Promise<void> {
@@ -55,7 +55,7 @@ const readShared = () =>
   (work.doc as unknown as { tamber: WorkspacesRecord }).tamber.A!.workspaceJson
 
 test('what one person does shows at the other, whose screen is never loaded anew', async () => {
-  const roll = make_dice(5)
+  const roll = makeDice(5)
   await share(5, [ann, ben])
   const clear = vi.spyOn(ben.workspace, 'clear')
   const complain = vi.spyOn(ben.console, 'error')
@@ -118,7 +118,7 @@ test.each([
 test.each(seeds(4))(
   'two or three people who edit one screen with many functions end with the same, also after a reload, seed %d',
   async (seed) => {
-    const roll = make_dice(seed)
+    const roll = makeDice(seed)
     const people = [ann, ben]
     const names = ['跳', '跑', '飞', '游', '爬'].slice(roll(6))
     const functions = names.map((name, index) =>

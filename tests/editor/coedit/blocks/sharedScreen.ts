@@ -10,7 +10,7 @@ import { composeAll } from '#editor/coedit/changes.ts'
 
 import { type SavedBlock, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
-import { make_dice } from '../../../dice.ts'
+import { makeDice } from '../../../dice.ts'
 import { editor } from './editorWindow.ts'
 
 const { workspace, workspaceManager } = editor
@@ -33,7 +33,7 @@ export async function share(screens: Record<string, (SavedBlock | SavedBlock[])[
 }
 
 /** As after a reload of the page. */
-export const open = (): Promise<void> => editor.join(work, make_dice(1))
+export const open = (): Promise<void> => editor.join(work, makeDice(1))
 
 export const at = (...path: Path): Path => ['tamber', 'A', 'workspaceJson', ...path]
 

@@ -13,7 +13,7 @@ import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/stor
 import { saveForTask } from '#editor/tasks/project/saveProject.ts'
 import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 
-import { type Dice, make_dice, seeds } from '../../../dice.ts'
+import { type Dice, makeDice, seeds } from '../../../dice.ts'
 
 const network = vi.hoisted(() => ({ upload: async (_text: string): Promise<string> => '' }))
 vi.mock('#editor/tasks/uploads/uploadFile.ts', () => ({
@@ -213,7 +213,7 @@ test('nothing is lost or mixed up, whatever comes in between', async () => {
 })
 
 async function workAtRandom(seed: number): Promise<void> {
-  const roll = make_dice(seed)
+  const roll = makeDice(seed)
   const { works, lost, faults, saveElsewhere } = startServices(roll)
   let projectCount = 0
   let copyCount = 0
