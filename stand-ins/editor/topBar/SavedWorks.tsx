@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 
 import { listWorks, type SavedVersion } from '../versions/savedVersions.ts'
 import { VersionLook } from '../versions/VersionLook.tsx'
+import { findWorkId } from '../work/openWork.ts'
 
 import './savedWorks.css'
 
@@ -22,7 +23,7 @@ export function SavedWorks() {
       window.removeEventListener('pageshow', reload)
     }
   }, [])
-  const openId = new URLSearchParams(location.search).get('workId')
+  const openId = findWorkId()
   const others = works.filter(({ id }) => id !== openId)
   return (
     <section ref={section} className="saved-works" aria-label="我的作品">
