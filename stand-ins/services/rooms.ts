@@ -1,4 +1,4 @@
-import { type Service } from './server.ts'
+import type { Service } from './server.ts'
 import { hear, tell } from './sockets.ts'
 
 interface Room {

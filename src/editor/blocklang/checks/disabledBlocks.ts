@@ -1,4 +1,4 @@
-import { type BlockSvg, type I } from '#blocks/tamber.ts'
+import type { BlockSvg, I } from '#blocks/tamber.ts'
 
 import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { CodeCheckError, type CodeCheckErrorType } from './codeCheckError.ts'

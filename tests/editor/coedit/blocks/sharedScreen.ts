@@ -1,5 +1,5 @@
 // One editor on the page, and somebody else whose changes tests write out.
-import { type Doc, type JSONOp, type Path } from 'ot-json1'
+import type { Doc, JSONOp, Path } from 'ot-json1'
 import { expect } from 'vitest'
 
 import { copyAsJson } from '#base/deepValues.ts'
