@@ -35,7 +35,9 @@ test('a screen reader tells what each control is, its name and its state', async
     widgetRecord({ id: 'DATE_PICKER_WIDGET_1', title: '哪天来取' }),
     widgetRecord({ id: 'INPUT_WIDGET_1', attributes: { placeholder: '你的名字' } }),
   ]
-  const blockCode = `Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', async () => {})`
+  const blockCode = `
+    Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', async () =>
+      Tovi.setSwitchWidgetState('SWITCH_WIDGET_1', !Tovi.getSwitchWidgetState('SWITCH_WIDGET_1')))`
   const work = packagedWork(widgets, { blockCode })
   const browser = await chromium.launch({ executablePath: findChromium() })
   onTestFinished(() => browser.close())
@@ -58,4 +60,13 @@ test('a screen reader tells what each control is, its name and its state', async
 - textbox "你的名字"`,
   )
   expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
+
+  // What it calls a button is reached and pressed by keys, also when it is a picture.
+  await page.getByRole('button', { name: '取消' }).focus()
+  await page.keyboard.press('Tab')
+  for (const key of ['Enter', 'Space']) {
+    const isOn = await page.getByRole('switch').isChecked()
+    await page.keyboard.press(key)
+    expect(await page.getByRole('switch').isChecked()).toBe(!isOn)
+  }
 })

@@ -1,3 +1,5 @@
+import type { KeyboardEvent } from 'react'
+
 import { toCssColor } from '#base/colours.ts'
 import { cssUrl } from '#base/cssUrl.ts'
 import { getEventHandlers } from '#player/core/eventBus.ts'
@@ -27,7 +29,12 @@ export function ImageView({ widget }: { widget: WidgetRecord }) {
   return (
     <div
       {...widgetElement(widget, isInList ? 'image-view image-view-in-list' : 'image-view')}
-      {...(isButton(widget) && { role: 'button', 'aria-label': spokenName(widget) })}
+      {...(isButton(widget) && {
+        role: 'button',
+        'aria-label': spokenName(widget),
+        tabIndex: 0,
+        onKeyDown: pressWithKey,
+      })}
       data-type={widget.type}
       data-scale-mode={ScaleMode.PROPORTIONAL}
       style={{
@@ -55,4 +62,12 @@ function isButton({ id, type }: WidgetRecord): boolean {
     getEventHandlers('PRESS_OUT', id).length > 0 ||
     keys.some((key) => getEventHandlers('WIDGET_EVENT', key).length > 0)
   )
+}
+
+/** As the browser does it for its own buttons. */
+function pressWithKey(event: KeyboardEvent<HTMLElement>): void {
+  if (event.key !== 'Enter' && event.key !== ' ') return
+  // Space would scroll the page.
+  event.preventDefault()
+  if (!event.repeat) event.currentTarget.click()
 }
