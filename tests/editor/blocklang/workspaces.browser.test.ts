@@ -144,7 +144,11 @@ test('a block that is looked for comes into view and blinks until that is stoppe
   const path = workspaceManager.getBlockById('FAR')!.svg_path
   const colours = new Set<string>()
   await expect.poll(() => colours.add(getComputedStyle(path).fill).size).toBeGreaterThan(2)
+  const hearStop = vi.fn<() => void>()
+  // Pages know the events by their numbers.
+  workspaceManager.eventBus.addEventListener(6, hearStop)
   workspaceManager.stopWarningAnimation()
+  expect(hearStop).toHaveBeenCalledOnce()
   expect(path.getAttribute('filter')).toBeNull()
   expect(path.querySelector('animate')).toBeNull()
 })

@@ -11,7 +11,7 @@ import type { JSONOp } from 'ot-json1'
 
 import type { I } from '#blocks/tamber.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import { workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
+import { WorkspaceEvent, workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 
 import { lookUp } from '../operations.ts'
@@ -106,6 +106,6 @@ export function watchFunctions(): void {
   const follow = () => {
     if (tamberOTAdapter.is_started) compareSoon()
   }
-  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_DISABLED', follow)
-  workspaceEventBus.addEventListener('PROCEDURE_UPDATE_PARAM', follow)
+  workspaceEventBus.addEventListener(WorkspaceEvent.PROCEDURE_UPDATE_DISABLED, follow)
+  workspaceEventBus.addEventListener(WorkspaceEvent.PROCEDURE_UPDATE_PARAM, follow)
 }
