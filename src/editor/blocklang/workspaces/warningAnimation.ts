@@ -40,6 +40,9 @@ export async function playWarningAnimation(blockId: string): Promise<void> {
       values: [0, 0.2, 0].map((part) => darkenColor(colour, part)).join(';'),
       dur: '1s',
       repeatCount: 'indefinite',
+      calcMode: 'spline',
+      keyTimes: '0;0.5;1',
+      keySplines: '0.25,0.1,0.25,1;0.25,0.1,0.25,1',
     },
     path,
   )
