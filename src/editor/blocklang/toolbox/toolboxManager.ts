@@ -29,6 +29,7 @@ interface ShownScreen {
 /** Without a toolbox on the page all of these do nothing. */
 export const toolboxManager = {
   getToolbox,
+  convertBlockTypeToXml,
   getConfig,
   update,
   updateGlobalWidget,
