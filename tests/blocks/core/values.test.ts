@@ -19,6 +19,11 @@ test('records merge at every depth, and neither of them changes', () => {
   expect(merged).toEqual({ colours: { a: { fill }, b: { 0: 7 } }, list: [3, 2], none: null })
   expect(String(merged.colours.a.fill)).toBe('rgba(255, 0, 0, 1)')
   expect(theme.list).toEqual([1, 2])
+  expect(merged.colours.a.fill.set('#00ff00')).toBe(true)
+  expect([merged.colours.a.fill, fill].map(String)).toEqual([
+    'rgba(0, 255, 0, 1)',
+    'rgba(255, 0, 0, 1)',
+  ])
 })
 
 test('calls soon after the last one, or after the beginning, are dropped', () => {

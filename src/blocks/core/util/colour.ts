@@ -28,12 +28,13 @@ export class Color {
   /** False for a text that is no colour, which changes nothing. */
   set(value: unknown): boolean {
     if (value === undefined || value === null) return false
-    const read = typeof value === 'string' ? this.#parse(value) : (value as Rgba)
+    const read = typeof value === 'string' ? this._parse(value) : (value as Rgba)
     if (read) this.copy(read)
     return read !== undefined
   }
 
-  #parse(value: string): Rgba | undefined {
+  // Deep copies, as themes make them, have no private members.
+  _parse(value: string): Rgba | undefined {
     const text = value.trim().toLowerCase()
     const parts = FUNCTIONAL.exec(text)
     if (parts) {
