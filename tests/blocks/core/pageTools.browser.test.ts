@@ -58,6 +58,7 @@ test('elements take all of a live list of children', () => {
   const moved = dom.create_dom('ol', { style: 'color: red', class: 'c' }, list.childNodes)
   expect(moved.outerHTML).toBe('<ol style="color: red" class="c"><li>one</li>two</ol>')
   expect(list.outerHTML).toBe('<ul class="a b"></ul>')
+  expect(dom.create_dom('p', null, false).outerHTML).toBe('<p></p>')
 })
 
 test('classes of SVG elements come and go', () => {
