@@ -9,11 +9,11 @@ export function redraw_comment_icons(workspace: WorkspaceSvg): void {
     if (!(event instanceof MoveEvent)) return
     const block = workspace.get_block_by_id(event.get_block_id() ?? '')
     if (!block) return
-    const old_parent = workspace.get_block_by_id(event.get_old_loc().parent_id ?? '')
+    const old_parent = workspace.get_block_by_id(event.old_parent_id ?? '')
     if (old_parent) {
       redraw_comment_stack(block)
       redraw_comment_stack(get_outer_block(old_parent))
     }
-    if (event.get_new_loc().parent_id) redraw_comment_stack(get_outer_block(block))
+    if (event.new_parent_id) redraw_comment_stack(get_outer_block(block))
   })
 }

@@ -76,8 +76,8 @@ function part(block: BlockSvg): MoveEvent {
 function rejoin(parting: MoveEvent): void {
   const workspace = parting._get_event_workspace()
   const block = workspace.get_block_by_id(parting._block_id)
-  const parent = workspace.get_block_by_id(parting.get_old_loc().parent_id ?? '')
-  const left = parting.get_new_loc().coordinate
+  const parent = workspace.get_block_by_id(parting.old_parent_id ?? '')
+  const left = parting.new_coordinate
   if (!block || block.parent_block || !parent || !left) return
   const moved = vec2.sub(vec2.create(), block.get_relative_to_surface_xy(), left)
   // What comes back stands on whole numbers.

@@ -484,5 +484,5 @@ export abstract class Flyout extends Injects({
 /** Whether the workspace may hold more or fewer blocks than before: shadow blocks count, too. */
 function is_change_of_blocks(event: BaseEvent): boolean {
   if (!(event instanceof MoveEvent)) return ['create', 'delete', 'change'].includes(event.type)
-  return event.get_old_loc().parent_id !== event.get_new_loc().parent_id
+  return event.old_parent_id !== event.new_parent_id
 }
