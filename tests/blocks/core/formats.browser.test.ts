@@ -129,6 +129,19 @@ test('what a broken program links to nothing stays, and shadow blocks go', () =>
   expect(events.is_enabled()).toBe(true)
 })
 
+test('a piece may lack maps; only with links are free inputs filled', () => {
+  const blocks = (id: string) => ({
+    [id]: record(id, { shadows: { SECONDS: '<shadow type="math_number"></shadow>' } }),
+  })
+  const made = [{ blocks: blocks('Filled'), connections: {} }, { blocks: blocks('Free') }]
+  expect(made.map((piece) => json.json_to_workspace(piece, workspace))).toEqual([
+    ['Filled'],
+    ['Free'],
+  ])
+  const count = (id: string) => workspace.get_block_by_id(id)?.get_descendants().length
+  expect([count('Filled'), count('Free')]).toEqual([2, 1])
+})
+
 test('blocks of types that nobody has defined are taken out with what follows them', () => {
   const { xml: left, deleted } = xml.filter_undefined_blocks(
     read(`<xml>
