@@ -86,6 +86,17 @@ test.each([
   },
 )
 
+test('what a validator makes of a number shows only while one types', async () => {
+  const { block, changes } = openFields([{ type: 'field_number', value: 1 }])
+  const field = block.get_field('A')!
+  field.set_validator((text) => `${text}0`)
+  openEditor(field)
+  await userEvent.keyboard('5')
+  expect(field.get_value()).toBe('50')
+  await userEvent.keyboard('{Enter}')
+  expect(changes).toEqual([['field', '1', '5', 0]])
+})
+
 const SLIDER = { type: 'SLIDER', left_text: '<i>', right_text: 'fast' } as const
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 
