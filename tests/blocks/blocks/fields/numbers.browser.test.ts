@@ -97,6 +97,14 @@ test('what a validator makes of a number shows only while one types', async () =
   expect(changes).toEqual([['field', '1', '5', 0]])
 })
 
+test('a number takes numbers for its text, and nothing changes nothing', () => {
+  const { block } = openFields([{ type: 'field_number', value: 1 }])
+  const field = block.get_field('A') as FieldNumber
+  field.set_text(5)
+  field.set_text(null)
+  expect(field.text_element!.textContent).toBe('5')
+})
+
 const SLIDER = { type: 'SLIDER', left_text: '<i>', right_text: 'fast' } as const
 const find = (selector: string) => document.querySelector<HTMLElement>(selector)!
 
