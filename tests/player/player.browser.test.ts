@@ -49,6 +49,16 @@ test('a program in either form changes the screen', async () => {
   }
 })
 
+test('a phone gets its id at the first start and keeps it', async () => {
+  localStorage.removeItem('__device_id')
+  const deviceId = () => localStorage.getItem('__device_id')
+  await playWork(packagedWork([]))
+  await expect.poll(deviceId).toBeTruthy()
+  const id = deviceId()
+  await playWork(packagedWork([]))
+  expect(deviceId()).toBe(id)
+})
+
 test('one navigation opens the screen once, with the new parameter', async () => {
   const { printed, document } = await playWork(
     packagedWork([], {
