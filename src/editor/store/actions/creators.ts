@@ -1,4 +1,4 @@
-// A function for each action that several places send. What has none is sent as a record.
+// A function for each action that several places send, also pages around the editor. What has none is sent as a record.
 import type { EditorActions, EditorActionType } from './editorActions.ts'
 
 const withoutPayload =
@@ -68,6 +68,11 @@ export const replaceMyExtensionWidgets = withFields('REPLACE_MY_EXTENSION_WIDGET
 export const setTemplateList = withPayload('SET_TEMPLATE_LIST')
 export const setCourseList = withPayload('SET_COURSE_LIST')
 export const removeFloatIcon = withPayload('REMOVE_FLOAT_ICON')
+export const setFloatIconVisibleStatus = withFields(
+  'SET_FLOAT_ICON_VISIBLE_STATUS',
+  'name',
+  'visible',
+)
 export const addPrimitiveVariable = withFields(
   'ADD_PRIMITIVE_VARIABLE',
   'variableType',
@@ -221,6 +226,7 @@ export const setPackageInfo = withPayload('SET_PACKAGE_INFO')
 export const showBlockPalette = withPayload('SHOW_BLOCK_PALETTE')
 export const hideBlockPalette = withoutPayload('HIDE_BLOCK_PALETTE')
 export const showCommonInputDialog = withPayload('SHOW_COMMON_INPUT_DIALOG')
+export const setIsBlockDragDeleteArea = withPayload('SET_IS_BLOCK_DRAG_DELETE_AREA')
 export const addDataWatchVariable = withPayload('ADD_DATA_WATCH_VARIABLE')
 export const deleteDataWatchVariable = withPayload('DELETE_DATA_WATCH_VARIABLE')
 export const updateDataWatchVariableProperty = withFields(
@@ -279,6 +285,8 @@ export const updateCloudTableListColumns = withFields(
 export const updateCloudTableData = withFields('UPDATE_CLOUD_TABLE_DATA', 'id', 'data')
 export const updateUiConfig = withPayload('UPDATE_UI_CONFIG')
 export const asyncCreateProject = withPayload('ASYNC_CREATE_PROJECT')
+export const asyncSaveProject = withPayload('ASYNC_SAVE_PROJECT')
+export const importProjectFromToDoc = withFields('IMPORT_PROJECT_FROM_TO_DOC', 'json')
 export const asyncSetProjectCurrentScreenIndex = withFields(
   'ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX',
   'index',
@@ -342,9 +350,8 @@ export const asyncUpdateProjectWidgetIds = withFields(
   'shouldUpdateEditArea',
   'isEmitOT',
 )
-export const asyncUpdateProjectPackageProgress = withoutPayload(
-  'ASYNC_UPDATE_PROJECT_PACKAGE_PROGRESS',
-)
+export const asyncUpdateProjectPackageProgress = () =>
+  withPayload('ASYNC_UPDATE_PROJECT_PACKAGE_PROGRESS')(null)
 export const asyncInitialCloudDbData = withoutPayload('ASYNC_INITIAL_CLOUD_DB_DATA')
 export const asyncInitialCloudDbWidget = withoutPayload('ASYNC_INITIAL_CLOUD_DB_WIDGET')
 export const asyncAddPrimitiveVariable = withFields(
