@@ -105,6 +105,10 @@ export class Field extends Injects({
     return shown.replace(/\s/g, '\u00a0')
   }
 
+  get_block(): BlockSvg {
+    if (this.source_block) return this.source_block
+    throw new ReferenceError('Field should have source block when init.')
+  }
   init(with_text = true): void {
     const { source_block: block } = this
     if (this.field_group || !block) return

@@ -22,8 +22,7 @@ export class FieldLabel extends Field {
 
   override init(): void {
     if (this.text_element) return
-    if (!this.source_block) throw new ReferenceError('Field should have source block when init.')
-    this.text_element = create_text(this, this.source_block.svg_group, this.class_)
+    this.text_element = create_text(this, this.get_block().svg_group, this.class_)
     if (!this.visible_) show_drawing(this.text_element, false)
     this.render_()
   }
