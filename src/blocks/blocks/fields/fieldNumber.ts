@@ -159,11 +159,9 @@ export class FieldNumber extends Injects(
   override widget_dispose(): () => void {
     return () => {
       const { html_input: input } = this
-      const text = input && (this.get_validated_value(input.value) || input.defaultValue)
-      super.widget_dispose(text)()
       // Also where nobody has typed: a number may be older than its limits.
-      const value = this.get_validated_value(this.text_) || this.text_
-      if (input && value !== this.text_) this.set_value(value)
+      const text = input && (this.get_validated_value(this.read_input(input)) || input.defaultValue)
+      super.widget_dispose(text)()
       this.controller?.hide()
     }
   }

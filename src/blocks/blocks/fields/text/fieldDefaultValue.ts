@@ -56,7 +56,7 @@ export class FieldDefaultValue extends FieldTextInput {
     return () => {
       const { html_input: input } = this
       if (!input) return
-      super.widget_dispose(this.get_validated_value(input.value, input.defaultValue))()
+      super.widget_dispose(this.get_validated_value(this.read_input(input), input.defaultValue))()
     }
   }
 }

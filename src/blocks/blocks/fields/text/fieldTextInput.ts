@@ -239,14 +239,18 @@ export class FieldTextInput extends Field {
     this.list?.highlight(this.get_value())
   }
 
+  /** What it says; without a change the field's text as it was, for one line holds no line breaks. */
+  read_input({ value, defaultValue }: HtmlInput): string {
+    return value === this.opened_value_ ? defaultValue : value
+  }
   /** Gives what takes the typed text, or the given one, when the editor closes. */
   widget_dispose(text?: string): () => void {
     return () => {
       const { html_input: input, source_block: block, workspace_, events, name } = this
       if (!input || !block || !workspace_) return
       const old_value = input.defaultValue
-      const isSame = input.value === this.opened_value_
-      const new_value = isSame ? old_value : text || input.value
+      const typed = this.read_input(input)
+      const new_value = text || typed
       const isTold = new_value !== old_value && events.is_enabled()
       if (isTold) events.set_group(events.get_group() || true)
       try {
@@ -254,7 +258,8 @@ export class FieldTextInput extends Field {
           ? this.change_event_factory('field', { block, old_value, new_value, name })
           : undefined
         // Somebody else may have changed the text while the editor was open.
-        if (this.has_typed_ || !isSame) this.set_text(new_value)
+        const isUntouched = !this.has_typed_ && typed === old_value && new_value === old_value
+        if (!isUntouched) this.set_text(new_value)
         this.forget_input()
         this.widget_div.DIV?.removeAttribute('style')
         events.fire(event)
