@@ -37,10 +37,11 @@ test('keys copy, cut, paste, delete, undo and redo what is selected', () => {
   expect(count()).toBe(1)
   editor.workspace.get_top_blocks()[0]?.select()
   const date = Object.assign(document.createElement('input'), { type: 'date' })
-  for (const field of [document.createElement('textarea'), date]) {
+  const fields = ['textarea', 'select'].map((tag) => document.createElement(tag))
+  for (const field of [...fields, date]) {
     document.body.append(field)
     press_key('Delete', {}, field)
-    expect(count(), 'typing deletes no blocks').toBe(1)
+    expect(count(), 'keys for a field delete no blocks').toBe(1)
   }
   press_key('Delete')
   expect(count()).toBe(0)

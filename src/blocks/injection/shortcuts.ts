@@ -39,6 +39,8 @@ export function onKeyDown_(event: KeyboardEvent): void {
     return
   }
   const is_delete = key === KEY.BACKSPACE || key === KEY.DELETE
+  // There they take back letters by which one looks for an option.
+  if (is_delete && event.target instanceof HTMLSelectElement) return
   // Some browsers go back to the page before.
   if (is_delete) event.preventDefault()
   else if (!has_modifier) return
