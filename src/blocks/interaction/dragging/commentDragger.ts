@@ -26,6 +26,10 @@ export class WorkspaceCommentDragger extends ElementDragger<CommentElement> {
   override would_delete(): boolean {
     return this._delete_area === DeleteArea.DELETE_AREA_TOOLBOX
   }
+  override end_block_drag(event: MouseEvent, delta: Readonly<Vec2>): void {
+    if (!this._dragging_block) throw new Error('Comment dragger has been disposed.')
+    super.end_block_drag(event, delta)
+  }
   override drop(comment: CommentElement): void {
     comment.set_dragging(false)
     this.tell_move(comment)
