@@ -195,6 +195,15 @@ test('what somebody else has changed takes back what one is doing', async () => 
   expect(editor.workspace.undo_stack_.length).toBe(3)
 })
 
+test('pages may say by x and y where a comment lies', () => {
+  const { workspace, make } = editor
+  const place = { x: 30, y: 40 }
+  expect(workspace.new_workspace_comment(place).get_relative_to_surface_xy()).toEqual([30, 40])
+  const block = make('wait', 'block', [20, 20])
+  block.set_comment_text('', undefined, place)
+  expect(block.comment!.get_relative_to_surface_xy()).toEqual([50, 60])
+})
+
 test('a comment keeps its distance from the end of its block', () => {
   const block = editor.make('wait', 'block', [20, 20])
   block.set_comment_text('')

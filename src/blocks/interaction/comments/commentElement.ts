@@ -17,12 +17,18 @@ import { is_right_button } from '../input/inputEvents.ts'
 /** How far the icon of a hat stands out to the left. */
 export const HAT_ICON_WIDTH = 22
 
+/** A list, as places are in the library, or a record. */
+export type CommentPlace = Readonly<Vec2> | { readonly x: number; readonly y: number }
+
+export const read_place = (place: CommentPlace): Vec2 =>
+  'x' in place ? [place.x, place.y] : vec2.clone(place)
+
 export interface CommentOptions {
   workspace: WorkspaceSvg
   /** "simplified" makes the simple kind. */
   type?: string | undefined
   parent_block?: BlockSvg | undefined
-  position?: Vec2 | undefined
+  position?: CommentPlace | undefined
   opt_id?: string | undefined
 }
 

@@ -14,7 +14,7 @@ import { fire_change } from '../../blocks/block/fireChange.ts'
 import { FILTER } from '../../blocks/svgFilters.ts'
 import { animate_once } from '../effects/animateOnce.ts'
 import { build_bubble, paint_edge } from './commentBubble.ts'
-import { CommentElement, HAT_ICON_WIDTH } from './commentElement.ts'
+import { CommentElement, type CommentPlace, HAT_ICON_WIDTH, read_place } from './commentElement.ts'
 import { COMMENT_ICON_SIZE, draw_comment_icon, gradient_of, set_icon_fill } from './commentIcon.ts'
 import { show_comment_menu } from './commentMenu.ts'
 import {
@@ -66,7 +66,7 @@ export class WorkspaceComment extends Injects(
   /** The text has changed while it couldn't be measured. */
   #is_layout_due = false
 
-  constructor(workspace: WorkspaceSvg, parent?: BlockSvg, position?: Readonly<Vec2>, id?: string) {
+  constructor(workspace: WorkspaceSvg, parent?: BlockSvg, position?: CommentPlace, id?: string) {
     super(workspace, parent, id)
     if (parent?.rendered) {
       this.parent_width_ = parent.first_row_width
@@ -74,9 +74,9 @@ export class WorkspaceComment extends Injects(
     }
     const default_position = this.relative_position_
     if (position) {
-      this.relative_position_ = vec2.clone(position)
+      this.relative_position_ = read_place(position)
       const origin = parent?.get_relative_to_surface_xy() ?? vec2.create()
-      this.translate(vec2.add(origin, origin, position))
+      this.translate(vec2.add(origin, origin, this.relative_position_))
     }
     this.enter(workspace)
     if (parent && position) this.#tell_placing(default_position)
