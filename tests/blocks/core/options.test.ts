@@ -44,6 +44,10 @@ test.each([
   ],
   [{ maxBlocks: 0 }, { maxBlocks: Infinity }],
   [
+    { theme: 5, dropdown: { padding: '8' } },
+    { theme: 'light', dropdown: { padding: 6 } },
+  ],
+  [
     { flyout: { fixed_width: 240, padding: { top: 5 } } },
     { flyout: { fixed_width: 240, padding: { top: 5, bottom: 20, left: 30, right: 30 } } },
   ],
