@@ -29,6 +29,11 @@ export function get_document_scroll(): Vec2 {
   return [window.pageXOffset || scrollLeft, window.pageYOffset || scrollTop]
 }
 
+export const get_viewport_page_offset = ({ body, documentElement: root }: Document): Vec2 => [
+  body.scrollLeft || root.scrollLeft,
+  body.scrollTop || root.scrollTop,
+]
+
 /** Of what one sees: the body of a page that scrolls is higher. */
 export function get_viewport_size(): Size {
   const { clientWidth, clientHeight } = document.scrollingElement ?? document.body
