@@ -1,3 +1,4 @@
+import { b2PolygonShape } from '@box2d/core'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import type { Actor } from '#stage/actor/actor.ts'
@@ -99,6 +100,19 @@ test.each<[what: string, options: Partial<PhysicsBodyOptions>, height: number, t
   }
   expect(placeOf(actor)).toEqual([0, height])
   expect(hasTouched).toBe(touches)
+})
+
+test('a host can add bodies of its own', async () => {
+  const { world, add, frames } = await openWorld({ gravity: 50 })
+  await add('A', { forceable: true })
+  const ground = world.world.CreateBody({ position: { x: 0, y: 3 } })
+  ground.CreateFixture({ shape: new b2PolygonShape().SetAsBox(5, 1) })
+  const isDown = () => world.check_collision_with_edge('A', BOTTOM)
+  frames(60)
+  expect(isDown()).toBe(false)
+  world.world.DestroyBody(ground)
+  frames(60)
+  expect(isDown()).toBe(true)
 })
 
 test('walls are made up to the first edge that is none', async () => {

@@ -1,7 +1,10 @@
-import { type b2Contact, b2ContactListener } from '@box2d/core'
+import { type b2Body, type b2Contact, b2ContactListener } from '@box2d/core'
 import type { b2ParticleSystem } from '@box2d/particles'
 
 import { collision_key } from './physicsUnits.ts'
+
+/** Bodies that a host has made may have none. */
+const idOf = (body: b2Body): string | undefined => body.GetUserData()
 
 const keyOf = (a: string, b: string) => (a < b ? collision_key(a, b) : collision_key(b, a))
 
@@ -36,7 +39,8 @@ export class TouchRecord extends b2ContactListener {
       if (a && b && a !== b) this.#pairs.add(keyOf(a.m_userData, b.m_userData))
     }
     for (const { index, body } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
-      this.#pairs.add(keyOf(groups[index]!.m_userData, body.GetUserData()))
+      const id = idOf(body)
+      if (id) this.#pairs.add(keyOf(groups[index]!.m_userData, id))
     }
   }
 
@@ -46,8 +50,9 @@ export class TouchRecord extends b2ContactListener {
   }
 
   #count(contact: b2Contact, change: 1 | -1): void {
-    const a: string = contact.GetFixtureA().GetBody().GetUserData()
-    const b: string = contact.GetFixtureB().GetBody().GetUserData()
+    const a = idOf(contact.GetFixtureA().GetBody())
+    const b = idOf(contact.GetFixtureB().GetBody())
+    if (!a || !b) return
     const key = keyOf(a, b)
     const count = (this.#contactCounts.get(key) ?? 0) + change
     if (count) this.#contactCounts.set(key, count)
