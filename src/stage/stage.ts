@@ -30,7 +30,7 @@ export class Stage {
     this.physics = makers.physics?.(this.app, this.data)
   }
 
-  /** Everything else has to wait for it. */
+  /** Everything else has to wait for it, unless the host has brought the renderer along. */
   async init(options: StageInitOptions): Promise<void> {
     await this.app.init(options)
   }

@@ -85,7 +85,7 @@ export class StageApp {
     const app = new Application()
     this.#starting = app
     const { view, forceCanvas, ...options } = renderer
-    await app.init({
+    const settings: Partial<ApplicationOptions> = {
       ...options,
       canvas: view,
       preference: forceCanvas ? 'canvas' : 'webgl',
@@ -94,7 +94,9 @@ export class StageApp {
       autoStart: false,
       // The renderer's extras would add buttons for screen readers to the page of a phone.
       skipExtensionImports: true,
-    })
+    }
+    if (this.makers.renderer) this.makers.renderer(app, settings)
+    else await app.init(settings)
     // The renderer's housekeeping would wake the page at every frame, with the stage at rest, too.
     Ticker.system.autoStart = false
     Ticker.system.stop()

@@ -1,3 +1,5 @@
+import type { Application, ApplicationOptions } from 'pixi.js'
+
 import type { Actor } from './actor/actor.ts'
 import type { EffectFilters } from './effects/effectFilters.ts'
 import type { Physics } from './physics/physics.ts'
@@ -9,6 +11,8 @@ import type { StageScene } from './stageScene.ts'
 
 /** What a host brings for a stage that can do more: nothing else gets loaded. */
 export interface StageMakers {
+  /** Has started it before it returns; otherwise a stage that starts waits for its code. */
+  renderer?: (app: Application, options: Partial<ApplicationOptions>) => void
   /** Gives the same ones each time; nothing for a stage that can't draw them. */
   effects?: (target: Actor | StageScene) => EffectFilters | undefined
   transition?: (app: StageApp) => SceneTransition

@@ -122,9 +122,16 @@ test('what lies beside the blocks leaves them as they are', async () => {
 test('the module brings all that drawn widgets and stages take', async () => {
   await press('放一个按钮')
   await page.locator('.phone').getByText('画出 NEW_BUTTON_WIDGET').waitFor()
-  const canDoAll = await page.evaluate(() => {
-    const { physics, components } = editor.create_stage()
-    return [physics, components].every(Boolean)
+  const scene = await page.evaluate(() => {
+    const stage = editor.create_stage()
+    const view = document.createElement('canvas')
+    // As the canvas widget does it, but without waiting for anything.
+    void stage.init({ renderer: { width: 100, height: 100, view } })
+    stage.components.init({ actor_dialog_manager: true, border_box: true })
+    stage.scenes.load_scene('SCENE')
+    stage.scenes.set_current_scene('SCENE')
+    stage.start_rendering()
+    return stage.physics && stage.scenes.get_current_scene()
   })
-  expect(canDoAll).toBe(true)
+  expect(scene).toBe('SCENE')
 })

@@ -2,6 +2,7 @@ import { makeEffects } from '#stage/effects/effectFilters.ts'
 import { Physics } from '#stage/physics/physics.ts'
 import { PlayableManager } from '#stage/playables/playableManager.ts'
 import { SceneTransition } from '#stage/sceneTransition.ts'
+import { startRenderer } from '#stage/startRenderer.ts'
 
 import { ActorDialogManager } from './actorDialogManager.ts'
 import { BorderBox } from './borderBox.ts'
@@ -19,6 +20,7 @@ import { StageGrid } from './stageGrid.ts'
 
 /** For a stage that can do everything. The phone's pages must not load this file. */
 export const allMakers = {
+  renderer: startRenderer,
   effects: makeEffects,
   transition: (app) => new SceneTransition(app),
   physics: (app, data) => new Physics(app, data),
