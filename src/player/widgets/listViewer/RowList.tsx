@@ -2,7 +2,7 @@ import { useRef } from 'react'
 
 import { toCssColor } from '#base/colours.ts'
 import { listViewerChildOverrides } from '#player/core/runtimeDataMaps.ts'
-import { getWidgetRecord } from '#player/runtime/widgetAccess.ts'
+import { getParentWidgetRecord, getWidgetRecord } from '#player/runtime/widgetAccess.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { placeOf, widgetElement } from '../shared/widgetElement.ts'
@@ -99,12 +99,20 @@ interface ShownSlot {
 function shownSlots({ attributes }: WidgetRecord): ShownSlot[] {
   const { templateSlotMap = {} } = attributes as ListViewerAttributes
   return Object.entries(templateSlotMap)
-    .map(([name, { widgetId, dataBindings }]) => {
-      const widget = getWidgetRecord(widgetId)
-      if (!widget) console.error('getWidget error', widgetId)
-      return { name, widget, columnId: dataBindings }
-    })
+    .map(([name, { widgetId, dataBindings }]) => ({
+      name,
+      widget: findSlotWidget(widgetId),
+      columnId: dataBindings,
+    }))
     .filter(({ widget }) => widget?.visible !== false)
+}
+
+/** One that belongs to no list would be drawn as if it stood on the screen. */
+function findSlotWidget(id: string): WidgetRecord | undefined {
+  const widget = getWidgetRecord(id)
+  if (widget && getParentWidgetRecord(id)) return widget
+  console.error(widget ? 'getParentWidget error' : 'getWidget error', id)
+  return undefined
 }
 
 const fillSlots = (
