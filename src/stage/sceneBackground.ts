@@ -157,8 +157,10 @@ export class SceneBackground {
     return undefined
   }
 
-  set_adaption_mode(mode: AdaptionMode): void {
+  /** Without one the picture keeps its own size. */
+  set_adaption_mode(mode?: AdaptionMode): void {
     if (mode === this.adaption || !this.#options.data.get_texture(this.texture_id)) return
+    if (mode && !isAdaptionMode(mode)) return
     this.adaption = mode
     this.#fitTexture()
   }

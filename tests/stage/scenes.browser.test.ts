@@ -65,6 +65,12 @@ test.each<[AdaptionMode, string, string]>([
   expect(middle.join('')).toBe(atMiddle)
 })
 
+test('a background keeps its way to fit when it is told one that nobody knows', async () => {
+  const { stage, background } = await withBackground('contain')
+  background.set_adaption_mode('none' as AdaptionMode)
+  expect(corners(stage)).toBe('....')
+})
+
 test('an enlarged background shows its own colours up to the rim', async () => {
   const { stage } = await withBackground('stretch')
   const rims = [-99.5, 99.5].map((x) => NAMES[colourAt(stage, x, 50)])
