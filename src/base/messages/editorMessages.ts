@@ -762,6 +762,7 @@ const editorMessages = {
   'OT.readonly': '只读',
   'OT.revert': '创建者正在回退版本中...',
   'OT.tips': '提示',
+  'OT.screenDeleted': '屏幕“{screen}”已被协作者删除',
   'WidgetForm.opacity': '透明度',
   'WidgetForm.title': '标题',
   'BlockEditor.undo': '撤销',

@@ -422,6 +422,22 @@ test('who comes back to a work whose only screen has been replaced sees the new 
   expect(await ann.getShown()).toEqual(await ben.getShown())
 })
 
+test('who works on a screen that a friend deletes hears of it, and nobody else does', async () => {
+  const people = [...editors, third] as [Editor, Editor, Editor]
+  await shareBlankProject(1, people)
+  for (const { act } of people) act('HIDE_COMMON_TOAST_INFO', undefined)
+  const [ann, ben] = people
+  ann.act('ASYNC_CREATE_PROJECT_SCREEN', {})
+  await pass(1000)
+  ben.act('ASYNC_SET_PROJECT_CURRENT_SCREEN_INDEX', { index: 1 })
+  const { id: screenId, title } = ann.getProject().screens.last()!
+  ann.act('ASYNC_REMOVE_PROJECT_SCREEN', { screenId })
+  await pass(1000)
+  const notices = people.map(({ getPageState }) => getPageState().commonToastInfo)
+  const message = `屏幕“${title}”已被协作者删除`
+  expect(notices.map((toast) => toast.message)).toEqual([undefined, message, undefined])
+})
+
 test.each(['goes back to an earlier version', 'takes away the right to edit'])(
   'when somebody %s during a break, nothing stays that the others lack',
   async (change) => {

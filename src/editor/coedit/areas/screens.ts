@@ -12,9 +12,14 @@ import {
 import { watchScreenVariables } from '#editor/store/dataWatch/screenVariables.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
-import { selectProjectScreens, selectScreenById } from '#editor/store/selectors.ts'
+import {
+  selectCurrentScreen,
+  selectProjectScreens,
+  selectScreenById,
+} from '#editor/store/selectors.ts'
 import { setWidgetById } from '#work/editorWidgetMap.ts'
 
+import { tellOfDeletedScreen } from '../notices.ts'
 import {
   copyShared,
   insertItemOp,
@@ -54,7 +59,7 @@ export const screen = {
     pick({ path }) {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
-      const remove = () => void dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+      const remove = () => removeRemotely(screenId!)
       // Those that take the place of the only one come with the same change.
       if (selectProjectScreens(editorStore.getState()).size === 1) queueMicrotask(remove)
       else remove()
@@ -71,6 +76,13 @@ export const screen = {
       }
     },
   } satisfies ServerOp,
+}
+
+function removeRemotely(screenId: string): void {
+  const shown = selectCurrentScreen(editorStore.getState())
+  dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
+  // Another one takes its place.
+  if (shown?.id === screenId) tellOfDeletedScreen(shown.title)
 }
 
 function addRemoteScreen(screenId: string): void {
