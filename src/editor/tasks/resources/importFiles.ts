@@ -55,13 +55,15 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
 const coming = new Set<Promise<void>>()
 export const areFilesComing = (): boolean => coming.size > 0
 
-/** Ends when they are in the work, or when none has got any further for a minute. */
+/** Ends when they are in the work, or when none has got any further for a minute: then its user hears of it. */
 export async function waitForComingFiles(): Promise<void> {
   if (!areFilesComing()) return
   try {
     while (areFilesComing()) await inTime(Promise.race(coming), LARGEST_FILE_MS)
   } catch (error) {
     console.error(error)
+    const message = '有的素材还在处理，这次没有带上。请等它们出现后再试一次'
+    dispatchEditorAction(showCommonToastInfo({ message, duration: 10_000 }))
   }
   // What is ready enters the work right after that.
   await delay(0)
