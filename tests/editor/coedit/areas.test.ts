@@ -271,7 +271,7 @@ test.each([false, true])(
   },
 )
 
-test('what two people type into one list at the same moment is all there', async () => {
+test('what two people type into one list at the same moment is all there, and nobody loads the work again', async () => {
   const { work } = await shareBlankProject(1)
   const list = { arrayType: 'GLOBAL', id: 'FRUITS' } as const
   editors[0]!.act('ASYNC_ADD_ARRAY_VARIABLE', {
@@ -287,6 +287,7 @@ test('what two people type into one list at the same moment is all there', async
       value,
     } as never)
   const readItems = () => (work.doc as unknown as ProjectDocument).globalArrayList[0]!.defaultValue
+  const receive = vi.spyOn(work, 'receive')
   type(0, '苹果', '梨', '')
   type(1, '苹果', '', '桃')
   await pass(2000)
@@ -295,6 +296,7 @@ test('what two people type into one list at the same moment is all there', async
   type(1, '苹果', '梨', '桃', '杏')
   await pass(2000)
   expect((readItems() as string[]).sort()).toEqual(['李', '杏', '桃', '梨', '苹果'])
+  expect(receive.mock.calls.map(([, event]) => event)).not.toContain('join')
   for (const { getShared, getShown } of editors) expect(await getShown()).toEqual(getShared())
 })
 
