@@ -45,7 +45,7 @@ export function dispose(workspace: WorkspaceSvg): void {
   workspace._scrollbar = undefined
   workspace.grid_?.dispose()
   workspace.grid_ = undefined
-  workspace.toolbox_category_callbacks.clear()
+  workspace.toolbox_category_callbacks_.clear()
   workspace.flyout_button_callbacks_.clear()
   workspace.custom_flyout_buttons.clear()
   drawing?.parentElement?.remove()

@@ -150,7 +150,7 @@ export class WorkspaceSvg extends Injects({
   delete_area_toolbox: Rect | undefined
   delete_area_flyout: Rect | undefined
   is_flyout_rect_dirty_ = true
-  toolbox_category_callbacks = new Map<string, CategoryCallback>()
+  toolbox_category_callbacks_ = new Map<string, CategoryCallback>()
   last_recorded_page_scroll_: Vec2 | undefined
   resize_handler_wrapper_: EventBinding | undefined
   /** Until the workspace is disposed. */
@@ -410,13 +410,13 @@ export class WorkspaceSvg extends Injects({
 
   // What an application brings for the flyout and the comments.
   register_toolbox_category_callback(name: string, callback: CategoryCallback): void {
-    this.toolbox_category_callbacks.set(name, callback)
+    this.toolbox_category_callbacks_.set(name, callback)
   }
   get_toolbox_category_callback(name: string): CategoryCallback | undefined {
-    return this.toolbox_category_callbacks.get(name)
+    return this.toolbox_category_callbacks_.get(name)
   }
   remove_toolbox_category_callback(name: string): void {
-    this.toolbox_category_callbacks.delete(name)
+    this.toolbox_category_callbacks_.delete(name)
   }
   register_button_callback(key: string, callback: ButtonCallback): void {
     if (typeof callback !== 'function') console.error('Button callbacks must be functions.')
