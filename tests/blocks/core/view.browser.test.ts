@@ -122,6 +122,18 @@ test('from right to left, too, blocks come back until one sees all of them', () 
   ])
 })
 
+test('beside a shelf that stays open one sees the blocks, and the scrollbars at the edges', () => {
+  const shelf = { toolbox: '<xml><block type="wait"></block></xml>', flyout: { auto_close: false } }
+  const { make } = open({ scrollbars: false, ...shelf })
+  const { right } = workspace.get_flyout()!.svg_background_!.getBoundingClientRect()
+  const block = make('wait', 'a', [60, 40]).svg_path.getBoundingClientRect()
+  expect([block.left >= right, block.right <= innerWidth]).toEqual([true, true])
+  workspace.dispose()
+  open(shelf)
+  const bar = workspace.get_scrollbar()!.v_scroll!.outer_svg_.getBoundingClientRect()
+  expect(innerWidth - bar.right).toBeCloseTo(0.5)
+})
+
 test('a block that comes to stand above all others leaves them under the pointer that scrolls', async () => {
   const { make, make_stack } = open()
   const ids = Array.from({ length: 30 }, (_, index) => `${index}`)

@@ -57,7 +57,8 @@ export function get_metrics(workspace: WorkspaceSvg): WorkspaceMetrics {
   const { LEFT, TOP } = TOOLBOX_POSITION
   return {
     absoluteTop: toolbox && position === TOP ? toolboxHeight + flyoutHeight : 0,
-    absoluteLeft: toolbox && position === LEFT ? toolboxWidth + flyoutWidth : 0,
+    // A shelf without categories takes its place from the workspace, too, when it stays open.
+    absoluteLeft: position === LEFT ? toolboxWidth + flyoutWidth : 0,
     contentHeight: content.height,
     contentWidth: content.width,
     contentTop: content.top,
