@@ -5,7 +5,11 @@ import '#base/messages/editorMessages.ts'
 import { settleAll } from '#base/settleAll.ts'
 import { inTime } from '#base/timing.ts'
 import { toCatalogueAddress } from '#base/urls.ts'
-import { openConfirmDialog, updateExtensionWidgetList } from '#editor/store/actions/creators.ts'
+import {
+  openConfirmDialog,
+  setProjectModified,
+  updateExtensionWidgetList,
+} from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import {
   compileExtensionWidget,
@@ -119,7 +123,10 @@ export async function importExtensionWidgetCode(
   isSafe: boolean,
 ): Promise<WidgetTypeDescriptor> {
   const types = await takeExtensionWidgetCode(code, isSafe)
-  if (!isSafe) tellCoEditors({ type: types.type, code })
+  if (!isSafe) {
+    tellCoEditors({ type: types.type, code })
+    dispatchEditorAction(setProjectModified(true))
+  }
   return types
 }
 

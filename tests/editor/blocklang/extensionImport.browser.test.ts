@@ -12,7 +12,7 @@ import {
 import { parseElements } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { registerBlockLanguage } from '#editor/registerBlockLanguage.ts'
-import { closeConfirmDialog } from '#editor/store/actions/creators.ts'
+import { closeConfirmDialog, setProjectModified } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getAllComponents, getComponent } from '#work/componentRegistry.ts'
 import { getUnsafeExtensionWidgetList, getWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
@@ -66,6 +66,7 @@ test('a widget that the work has already is replaced only when the user says so'
   expect(getUnsafeExtensionWidgetList()[0]!.code).toBe(source('骰子'))
 
   dispatchEditorAction(closeConfirmDialog())
+  dispatchEditorAction(setProjectModified(false))
   const old = getComponent(DICE)
   const accepted = importExtensionWidgetCode(source('大骰子'), false)
   await expect.poll(() => dialog().visible).toBe(true)
@@ -73,6 +74,7 @@ test('a widget that the work has already is replaced only when the user says so'
   expect((await accepted).title).toBe('大骰子')
   expect(getComponent(DICE)).not.toBe(old)
   expect(getUnsafeExtensionWidgetList()).toEqual([{ type: DICE, code: source('大骰子') }])
+  expect(editorStore.getState().common.isProjectModified).toBe(true)
 })
 
 test('blocks on the open screen follow the version that takes the place of theirs', async () => {
