@@ -385,6 +385,16 @@ test('no name shows beside the button below a long list of pictures', async () =
   expect(hit).toBe('上传图片')
 })
 
+test('a press beside the list of pictures closes it', async () => {
+  const page = await openEditor()
+  await page.locator('.tile', { hasText: '图片框' }).click()
+  await press(page, '选一张图片')
+  const list = page.locator('.block-dropdown')
+  await list.waitFor()
+  await press(page, '素材')
+  await expect.poll(() => list.count()).toBe(0)
+})
+
 test('Escape closes what has opened last, also while one types there', async () => {
   const page = await openEditor()
   await press(page, '素材')

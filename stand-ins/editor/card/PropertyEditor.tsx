@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { toText } from '#base/values.ts'
-import { dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
+import { dispatchEditorAction, getImageFileMap, Tamber } from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
@@ -73,12 +73,18 @@ function controlOf({ property, value, change }: Props): ReactNode {
 }
 
 /** As blocks let one choose: among the pictures of the work, or a new one. */
-const choosePicture = (
+function choosePicture(
   value: string,
   setValue: (id: string) => void,
   { left, bottom }: DOMRect,
-): void =>
-  void dispatchEditorAction({
+): void {
+  const owner = {}
+  let isShown = true
+  // So whatever closes the lists of blocks closes this one, too.
+  Tamber.widget_div.show(owner, () => {
+    if (isShown) dispatchEditorAction({ type: 'HIDE_BLOCKS_DROPDOWN' })
+  })
+  dispatchEditorAction({
     type: 'SHOW_BLOCKS_DROPDOWN',
     payload: {
       type: 'IMAGE_DROPDOWN',
@@ -90,9 +96,13 @@ const choosePicture = (
       ],
       position: { left, top: bottom + 8 },
       blockInfo: { scale: 1, fieldWidth: 0, blockHeight: 0, sourceBlockId: '', fieldName: '' },
-      onHide() {},
+      onHide() {
+        isShown = false
+        Tamber.widget_div.hide_if_owner(owner)
+      },
     },
   })
+}
 
 interface ColourButtonProps {
   label: string
