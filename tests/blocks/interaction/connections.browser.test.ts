@@ -48,6 +48,16 @@ test('a loop put around the middle of a stack takes its place', () => {
   expect(read_stack('b')).toEqual(['b', 'c'])
 })
 
+test('what stands in the body of a loop can come to its top', () => {
+  const { make, make_stack, read_stack } = openWorkspace()
+  const body = make('repeat', 'loop').get_input('DO')!.connection!
+  const [a, b] = make_stack('wait', 'a', 'b', 'c')
+  body.connect(a!.previous_connection!)
+  expect(body.connect(b!.previous_connection!)).toBe(true)
+  expect(read_stack(body.targetBlock()!.id)).toEqual(['b', 'c', 'a'])
+  expect(read_stack('loop')).toEqual(['loop'])
+})
+
 test('what finds no place is pushed away later, in the same step of undo', () => {
   vi.useFakeTimers()
   const { make, make_stack, workspace } = openWorkspace()

@@ -20,13 +20,14 @@ export function can_connect_with_reason(
     return CONNECTABLE_TYPE.REASON_SHADOW_PARENT
   }
   // Two people may each put one of two blocks into the other.
-  if (child.child_blocks.length > 0 && is_below(parent, child))
+  if (child.child_blocks.length > 0 && is_inside(parent, child))
     return CONNECTABLE_TYPE.REASON_SELF_CONNECTION
   return CONNECTABLE_TYPE.CAN_CONNECT
 }
 
-function is_below(block: BlockSvg, ancestor: BlockSvg): boolean {
-  let above = block.parent_block
+/** True for the block itself, too. */
+export function is_inside(block: BlockSvg | undefined, ancestor: BlockSvg): boolean {
+  let above = block
   while (above && above !== ancestor) above = above.parent_block
   return above !== undefined
 }
