@@ -128,6 +128,25 @@ test.each<[string, string, (editor: Editor, held: BlockSvg) => Ends, string[], s
   expect(read()).toEqual(before)
 })
 
+test.each([
+  ['below', 'print', ({ next_connection }: BlockSvg) => next_connection!],
+  ['in', 'repeat', (held: BlockSvg) => held.get_input('DO')!.connection!],
+])('what stands %s a marker may be deleted, and the next drag works', async (_, type, get_own) => {
+  const editor = open()
+  const held = editor.make(type, 'held', [20, 400])
+  const [a] = stack(editor)
+  await hold(held, get_own(held), a.previous_connection!)
+  expect(read().join()).toContain('?')
+  a.dispose()
+  await mouse.move([150, 300])
+  await mouse.release()
+  expect(read()).toEqual(['held'])
+  const next = editor.make('print', 'next', [20, 550])
+  await hold(next, next.previous_connection!, held.next_connection!)
+  await mouse.release()
+  expect(read()).toEqual(['held next'])
+})
+
 test('a marker for a folded stack, which has no type of its own', async () => {
   const { make_stack, make } = open()
   const [still] = make_stack('wait', 'a', 'b')

@@ -240,11 +240,14 @@ export class InsertionMarkerManager
   disconnect_marker(): void {
     const { marker_connection: connection } = this
     if (!connection) return
-    take_out_marker(connection)
+    // First, or an error on the way would stop the next drags, too.
+    this.marker_connection = undefined
+    // Somebody may have deleted what it hung on.
+    if (connection.is_connected()) take_out_marker(connection)
+    else connection.source_block.unplug(true)
     if (connection.is_connected()) {
       throw new Error('markerConnection_ still connected at the end of disconnectInsertionMarker')
     }
-    this.marker_connection = undefined
     connection.source_block.svg_group.setAttribute('visibility', 'hidden')
   }
 
