@@ -131,7 +131,7 @@ function showOpenWork(): void {
   const state = editorStore.getState()
   const screen = selectCurrentScreen(state)
   try {
-    if (screen) workspaceManager.selectWorkspaceByScreenId(screen.id)
+    if (screen) workspaceManager.showScreen(screen.id)
   } catch (error) {
     // The place for the blocks says so.
     console.error(error)

@@ -9,8 +9,8 @@ import './blocks.css'
 export function BlocksHint() {
   const workspace = useWorkspace()
   const isFlyoutOpen = useEditor(({ block }) => block.flyoutVisible)
-  if (isFlyoutOpen || !workspace || !workspaceManager.isCurrentScreenShown()) return null
-  if (workspace.get_top_blocks().length > 0) return null
+  if (isFlyoutOpen || !workspace || workspace.get_top_blocks().length > 0) return null
+  if (!workspaceManager.isCurrentScreenShown()) return null
   return (
     <p className="blocks-hint">
       <strong>让它动起来</strong>

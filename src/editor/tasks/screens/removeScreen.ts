@@ -44,7 +44,7 @@ export function removeProjectScreen(screenId: string, isEmitOT = true): void {
   const shown = getCurrentScreen()
   if (shown && shown.id !== current.id) {
     toolboxManager.setSelectedItem()
-    workspaceManager.selectWorkspaceByScreenId(shown.id, false)
+    workspaceManager.showScreen(shown.id, false)
   }
   if (isEmitOT) oTHelper.screen?.clientOp.removeScreen(index, screenId)
 }

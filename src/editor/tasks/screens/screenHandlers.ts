@@ -35,7 +35,7 @@ export const screenHandlers = {
     toolboxManager.setSelectedItem()
     dispatchEditorAction(setProjectCurrentScreenIndex(index))
     dispatchEditorAction(asyncSelectProjectWidget(undefined))
-    workspaceManager.selectWorkspaceByScreenId(target.id, shouldSaveCurrentData)
+    workspaceManager.showScreen(target.id, shouldSaveCurrentData)
   },
   ASYNC_CREATE_PROJECT_SCREEN: ({ payload: { index } }) => createProjectScreen(index),
   ASYNC_COPY_PROJECT_SCREEN: ({ payload: { screenId } }) => copyProjectScreen(screenId),

@@ -1,0 +1,66 @@
+import type { I, WorkspaceSvg } from '#blocks/tamber.ts'
+
+/** Fewer blocks than these are drawn at once. */
+const MANY = 100
+
+interface Parts {
+  inView: I.WorkspaceJson
+  rest: I.WorkspaceJson
+}
+/** Where the view ends, in the blocks' own measure. */
+interface ViewEnd {
+  right: number
+  bottom: number
+}
+
+/** As it will be once it is scrolled there. */
+export function findViewEnd(workspace: WorkspaceSvg, { x, y }: { x: number; y: number }): ViewEnd {
+  const { scale, utils } = workspace
+  const { width = 0, height = 0 } = utils.get_svg_size(workspace.get_parent_svg())
+  return { right: (width - x) / scale, bottom: (height - y) / scale }
+}
+
+/** Sets those stacks apart that begin beside or below the view; nothing when there is little to gain. */
+export function splitByView(json: I.WorkspaceJson, { right, bottom }: ViewEnd): Parts | undefined {
+  const { blocks, connections, comments } = json
+  if (Object.keys(blocks).length < MANY) return undefined
+  const hanging = new Set(Object.values(connections).flatMap((links) => Object.keys(links)))
+  const outside = new Set<string>()
+  for (const [id, { location }] of Object.entries(blocks)) {
+    // Older works may have none.
+    if (!location || hanging.has(id)) continue
+    if (location[0] > right || location[1] > bottom) outside.add(id)
+  }
+  // The set grows on the way.
+  for (const id of outside) for (const child in connections[id]) outside.add(child)
+  const choose = (isOutside: boolean): I.WorkspaceJson => ({
+    blocks: keep(blocks, (id) => outside.has(id) === isOutside),
+    connections: keep(connections, (id) => outside.has(id) === isOutside),
+    comments: keep(comments, (_, { parent_id: id }) => outside.has(id ?? '') === isOutside),
+  })
+  const inView = choose(false)
+  // Simultaneous edits may have left a block in two stacks: only together they tell who has it.
+  const isShared = Object.values(inView.connections).some((links) =>
+    Object.keys(links).some((id) => outside.has(id)),
+  )
+  return outside.size === 0 || isShared ? undefined : { inView, rest: choose(true) }
+}
+
+const keep = <T>(record: Record<string, T>, isKept: (id: string, value: T) => boolean) =>
+  Object.fromEntries(Object.entries(record).filter(([id, value]) => isKept(id, value)))
+
+/** The order of the stacks tells which one lies over another, and comes first when they are saved. */
+export function restoreOrder(
+  workspace: WorkspaceSvg,
+  whole: I.WorkspaceJson,
+  added: I.WorkspaceJson,
+): void {
+  const places = new Map(Object.keys(whole.blocks).map((id, place) => [id, place]))
+  const { top_blocks_: stacks } = workspace
+  stacks.sort((a, b) => (places.get(a.id) ?? 0) - (places.get(b.id) ?? 0))
+  let above: Element | null = null
+  for (const { id, svg_group } of [...stacks].reverse()) {
+    if (added.blocks[id]) workspace.get_canvas()?.insertBefore(svg_group, above)
+    above = svg_group
+  }
+}

@@ -1,0 +1,82 @@
+import { expect, test, vi } from 'vitest'
+import { userEvent } from 'vitest/browser'
+
+import { Tamber } from '#blocks/tamber.ts'
+import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { startBlockEditor } from '#editor/startBlockEditor.ts'
+
+import { block, type SavedBlock, savedBlocks, text } from '../../../samples/source/savedBlocks.ts'
+
+document.body.style.height = '600px'
+const workspace = startBlockEditor(document.body)
+
+/** Stacks in no order, over a place far larger than the view, and one thing more below it. */
+function openLargeScreen({
+  x = 0,
+  y = 0,
+  below,
+}: { x?: number; y?: number; below?: SavedBlock } = {}) {
+  const stacks = Array.from({ length: 40 }, (_, index) => {
+    const location: [number, number] = [40 + 300 * (index % 3), 40 + 90 * ((index * 17) % 40)]
+    const print = block(
+      'console_log',
+      { VALUE: text(`${index}`) },
+      { id: `PRINT${index}`, location },
+    )
+    return [print, block('sleep', { SECONDS: 1 })]
+  })
+  const workspaceJson = savedBlocks(...stacks, ...(below ? [below] : []))
+  workspaceManager.replaceWorkspaces({
+    A: { screenId: 'A', workspaceJson, workspaceOffset: { x, y } },
+  })
+}
+const countStacks = () => workspace.get_top_blocks().length
+const save = () => JSON.stringify(workspaceManager.getWorkspacesRecord())
+
+test.each([
+  ['at its beginning', {}],
+  ['in the middle', { y: -1800 }],
+  ['at its lower end', { x: -300, y: -3500 }],
+])('a large screen opened %s is soon the same as one that was built at once', async (_, place) => {
+  openLargeScreen(place)
+  workspaceManager.selectWorkspaceByScreenId('A')
+  const whole = save()
+  const scrolled = [...workspace.scroll_xy]
+
+  openLargeScreen(place)
+  workspaceManager.showScreen('A')
+  expect(workspace.scroll_xy).toEqual(scrolled)
+  await expect.poll(countStacks).toBe(40)
+  expect(workspace.scroll_xy).toEqual(scrolled)
+  expect(save()).toBe(whole)
+  const inDrawing = [...workspace.get_canvas()!.children]
+  expect(inDrawing).toEqual(workspace.get_top_blocks().map(({ svg_group }) => svg_group))
+})
+
+test.each<[string, () => unknown]>([
+  ['a block is looked for', () => workspaceManager.getBlockById('PRINT39')],
+  ['the screen is saved', save],
+  ['a key is pressed', () => userEvent.keyboard('a')],
+])('all blocks are there when %s', async (_, act) => {
+  openLargeScreen()
+  workspaceManager.showScreen('A')
+  expect(countStacks()).toBeLessThan(40)
+  await act()
+  expect(countStacks()).toBe(40)
+})
+
+test('a block outside the view that can not be shown costs none of the others', async () => {
+  Tamber.define_block_with_object('breaks', {
+    init() {
+      throw new Error('no such block')
+    },
+  })
+  vi.spyOn(console, 'error').mockReturnValue()
+  openLargeScreen({ below: block('breaks', {}, { location: [40, 5000] }) })
+  workspaceManager.showScreen('A')
+  await expect.poll(countStacks).toBe(0)
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('显示不出来')
+  expect(Object.keys(workspaceManager.getWorkspacesRecord().A!.workspaceJson.blocks)).toHaveLength(
+    161,
+  )
+})
