@@ -63,6 +63,17 @@ test('what comes into a folded block while it is folded shows when it unfolds', 
   expect(is_shown()).toBe(true)
 })
 
+test('what was folded inside a folded block is still folded when that unfolds', () => {
+  const { make } = openWorkspace()
+  const [outer, inner] = [make('repeat'), make('repeat')]
+  outer.get_input('DO')!.connection!.connect(inner.previous_connection!)
+  outer.set_collapsed(true)
+  inner.set_collapsed(true)
+  outer.set_collapsed(false)
+  expect(inner.inputList.filter((input) => input.is_visible())).toHaveLength(1)
+  expect(inner.get_input_target_block('TIMES')!.svg_path.getClientRects()).toHaveLength(0)
+})
+
 test('a hat folds with the whole stack below it', () => {
   const { make, make_stack } = openWorkspace()
   const hat = make('start_on_click')

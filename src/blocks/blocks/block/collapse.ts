@@ -49,6 +49,7 @@ export function set_visible_as_child(block: BlockSvg, on: boolean): void {
   if (!on || !block.has_svg) return
   // What has come or changed meanwhile wasn't drawn.
   for (const child of block.get_children()) if (!child.has_svg) child.draw_stack()
+  if (block.collapsed_dirty) apply_collapsed(block)
   block.update_colour()
   block.update_disabled()
   block.render(false)
