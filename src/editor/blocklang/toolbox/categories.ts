@@ -21,8 +21,11 @@ export const toolboxLabels = {
 /** Headings above the blocks of variables, each with a mark in its own colour. */
 export type VariableLabelType = 'PRIMITIVE' | 'ARRAY' | 'OBJECT' | 'STORAGE'
 
-const heading = (type: keyof typeof toolboxLabels | VariableLabelType) =>
-  `<label type="${type}"></label>`
+const heading = (type: keyof typeof toolboxLabels) => `<label type="${type}"></label>`
+
+/** Pages that draw the mark in their own way get its size and place from here. */
+const markedHeading = (type: VariableLabelType) =>
+  `<label type="${type}" width="10" height="10" align="center"></label>`
 
 interface BasicCategory {
   id: string
@@ -131,14 +134,14 @@ export const basicToolboxCategories: readonly BasicCategory[] = [
     id: 'toolbox-primitive',
     text: 'PRIMITIVE',
     iconId: 'icon-toolbox-variable',
-    blocks: [heading('PRIMITIVE'), 'variables_get', 'variables_set', 'variables_change'],
+    blocks: [markedHeading('PRIMITIVE'), 'variables_get', 'variables_set', 'variables_change'],
   },
   {
     id: 'toolbox-array',
     text: 'ARRAY',
     iconId: 'icon-toolbox-list',
     blocks: [
-      heading('ARRAY'),
+      markedHeading('ARRAY'),
       'array_get',
       'lists_append',
       'lists_insert_value',
@@ -159,7 +162,7 @@ export const basicToolboxCategories: readonly BasicCategory[] = [
     text: 'OBJECT',
     iconId: 'icon-toolbox-object',
     blocks: [
-      heading('OBJECT'),
+      markedHeading('OBJECT'),
       'object_get',
       'object_create',
       'object_set_item',
