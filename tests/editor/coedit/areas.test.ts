@@ -493,6 +493,23 @@ test('half a widget that somebody sends is shown whole, and an empty one not at 
   expect(ben.coEditSession.getDoc()).toEqual(ann.coEditSession.getDoc())
 })
 
+test('what older editors send among the attributes shows though the record holds it', async () => {
+  await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const { id: screenId } = ann.getProject().screens.first()!
+  ann.act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'NEW_BUTTON_WIDGET', screenId })
+  const widgetId = ann.getProject().screens.first()!.widgetIds[0]!
+  await pass(1000)
+  const sent = { opacity: 40, animationRecord: { defaultMode: { click: 'shake' } } }
+  for (const [key, value] of Object.entries(sent)) {
+    const path = ['screens', screenId, 'widgets', widgetId, 'attributes', key]
+    ann.coEditSession.applyClient(insertOp(path, value))
+  }
+  await pass(1000)
+  const { screens } = (await ben.getShown()) as ProjectDocument
+  expect(screens[screenId]!.widgets[widgetId]).toMatchObject(sent)
+})
+
 test('a button goes by its new text, also for those who come later', async () => {
   const { work } = await shareBlankProject(1)
   const { act, getProject } = editors[0]!

@@ -15,6 +15,8 @@ import { copyShared, readShared, setOp } from './sharedValues.ts'
 /** These lie on the record itself; every other property is an attribute, unless the record has it. */
 const WIDGET_BASE_KEYS = ['size', 'position', 'visible', 'title', 'widgetIds']
 const RECORD_KEYS = [...WIDGET_BASE_KEYS, ...WIDGET_RECORD_KEYS]
+/** So do these, but older editors send them among the attributes. */
+const MISPLACED_KEYS = ['opacity', 'animationRecord']
 
 export function widgetPropertyOp(
   widget: Path,
@@ -61,6 +63,9 @@ export function showWidgetProperty(
   const name = isAttribute ? attribute : key
   if (name === undefined) return
   const value = copyShared([...widget, ...(isAttribute ? [key, name] : [name])])
+  const type = getWidgetById(widgetId)?.type ?? ''
+  const isMisplaced =
+    value !== undefined && MISPLACED_KEYS.includes(name) && !getWidgetProperty(type, name)
   dispatchEditorAction({
     type: 'ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE',
     payload: {
@@ -69,7 +74,7 @@ export function showWidgetProperty(
       value,
       ...redraw,
       isEmitOT: false,
-      isBasePropertyPriority: !isAttribute,
+      isBasePropertyPriority: !isAttribute || isMisplaced,
     },
   })
   if (isAttribute) showContentTitle(widget)
