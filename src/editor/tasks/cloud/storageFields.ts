@@ -29,6 +29,8 @@ export async function updateStorageFields({
   const isChanged = Object.values(changes).some((items) => items.length)
   const dictId = widget.attributes.cloudDbId as string
   const stored = isChanged ? await storeInDict(dictId, changes) : {}
+  // The last copy may have failed.
+  if (!isChanged) copyForPreview(dictId, getSavedWorkId())
   // It is deleted, or another project is open.
   if (getWidgetById(widgetId) !== widget) return
   showStoredFields(widgetId, fields, stored)
@@ -57,7 +59,6 @@ function compareFields(before: Fields, after: Fields) {
 const keyOf = (fields: Fields, id: number | string) =>
   fields.find((field) => field.id === String(id))?.key ?? ''
 
-/** The preview uses a copy, which nobody waits for. */
 export async function storeInDict(
   dictId: string,
   changes: Partial<CloudStorageChanges>,
@@ -65,9 +66,13 @@ export async function storeInDict(
   const workId = getSavedWorkId()
   const none = { addItems: [], editItems: [], deleteItems: [] }
   const stored = await storeCloudStorageDictValues(dictId, { ...none, ...changes }, workId)
-  migrateCloudStorageDicts([dictId], 2, 0, workId).catch(console.error)
+  copyForPreview(dictId, workId)
   return stored ?? {}
 }
+
+/** Nobody waits for it. */
+const copyForPreview = (dictId: string, workId: string | undefined): void =>
+  void migrateCloudStorageDicts([dictId], 2, 0, workId).catch(console.error)
 
 /** New items have ids from the service: later changes name them by these. */
 export function showStoredFields(widgetId: string, fields: Fields, stored: StoredChanges): void {

@@ -160,6 +160,18 @@ test('edited fields go to the dictionary and come back with the ids that it give
   expect(getFields()).toEqual(editItems)
 })
 
+test('fields that are stored again unchanged still reach the preview, which may lack them', async () => {
+  const countCopies = async () =>
+    (await services.requests()).filter(({ path }) => path.startsWith(`${DICTS}/migrate`)).length
+  const count = await countCopies()
+  await open({ json: withGlobals(storage('背包', '1', [item('剑')])) })
+  await expect.poll(countCopies).toBe(count + 1)
+  const { id: widgetId, attributes } = getCloudStorageWidgets()[0]!
+  const payload = { widgetId, fields: attributes.fields as Item[] }
+  await dispatchAndWait({ type: 'ASYNC_UPDATE_CLOUD_DATABASE_FIELDS', payload })
+  await expect.poll(countCopies).toBe(count + 2)
+})
+
 const columns = [
   { id: '71', name: '姓名', type: 'text' },
   { id: '72', name: '年龄', type: 'number' },
