@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { editorRootReducer, type EditorState } from '#editor/store/editorStore.ts'
+import { UiVisibility, VariableScope } from '#editor/store/enumerations.ts'
 import type { ProjectScreen } from '#editor/store/records.ts'
 import { selectCurrentScreenId } from '#editor/store/selectors.ts'
 
@@ -16,6 +17,11 @@ const variable = { id: 'v', name: 'a', defaultValue: '0', variableType: 'GLOBAL'
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue(undefined)
+})
+
+test('a page reads choices by their names, and the names of numbers', () => {
+  expect(VariableScope.SCREEN).toBe('SCREEN')
+  expect(UiVisibility).toMatchObject({ ReadOnly: 2, 2: 'ReadOnly' })
 })
 
 test('an action that nobody knows leaves the very same state', () => {
