@@ -284,7 +284,11 @@ export const updateCloudTableListColumns = withFields(
 )
 export const updateCloudTableData = withFields('UPDATE_CLOUD_TABLE_DATA', 'id', 'data')
 export const updateUiConfig = withPayload('UPDATE_UI_CONFIG')
-export const asyncCreateProject = withPayload('ASYNC_CREATE_PROJECT')
+/** Without options a new work. */
+export const asyncCreateProject = (options: EditorActions['ASYNC_CREATE_PROJECT'] = {}) => ({
+  type: 'ASYNC_CREATE_PROJECT' as const,
+  payload: { ...options },
+})
 export const asyncSaveProject = withPayload('ASYNC_SAVE_PROJECT')
 export const importProjectFromToDoc = withFields('IMPORT_PROJECT_FROM_TO_DOC', 'json')
 export const asyncSetProjectCurrentScreenIndex = withFields(
