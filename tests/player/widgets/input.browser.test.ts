@@ -102,6 +102,18 @@ test('a field that is disabled while someone types is at rest when it is enabled
   expect(root.style.border).toBe(atRest)
 })
 
+test('a placeholder that is set while the field has the focus shows, also the one that it had', async () => {
+  const { field } = await playInput(`
+    Tovi.onInputFocus('${ID}', async () => {
+      Tovi.setInputWidgetPlaceholder('${ID}', '昵称')
+      await AsyncScheduler.sleep(100)
+      Tovi.setInputWidgetPlaceholder('${ID}', '姓名')
+    })`)
+  await click(field)
+  await expect.poll(() => field.placeholder).toBe('昵称')
+  await expect.poll(() => field.placeholder).toBe('姓名')
+})
+
 test('a long error message wraps at the width of its field', async () => {
   const { root } = await playInput('', {
     errorMessage: '请填写您的真实姓名，不要使用昵称或者特殊符号',

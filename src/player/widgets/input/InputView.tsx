@@ -3,6 +3,7 @@ import { shallowEqual } from 'react-redux'
 
 import { toCssColor } from '#base/colours.ts'
 import type { RuntimeMessageId } from '#base/messages.ts'
+import { useFollowedState } from '#kit/useFollowedState.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
@@ -32,8 +33,8 @@ export const InputView = memo(function InputView({ widget }: Props) {
   const { errorMessage, placeholder, placeholderColor, valueColor } = attributes
   const isDisabled = Boolean(attributes.disabled)
   const [isFocused, setFocused] = useState(false)
-  /** The placeholder that went when the focus came. A new one shows at once. */
-  const [hiddenHint, setHiddenHint] = useState<string>()
+  /** It goes when the focus comes. A new placeholder shows at once. */
+  const [hint, setHint] = useFollowedState(placeholder)
 
   const templateColour = useReadableColour(
     widget,
@@ -43,13 +44,13 @@ export const InputView = memo(function InputView({ widget }: Props) {
   const log = (message: RuntimeMessageId) =>
     runtimeLog.playerWidgetLog({ widgetId: id, widgetType: type, message })
   const focus = () => {
-    setHiddenHint(placeholder)
+    setHint('')
     setFocused(true)
     emitInputFocus(id)
     log('onInputFocus')
   }
   const blur = () => {
-    setHiddenHint(undefined)
+    setHint(placeholder)
     setFocused(false)
     // A field that the program disables loses the focus after that.
     if (getInputWidgetDisabled(id)) return
@@ -77,7 +78,7 @@ export const InputView = memo(function InputView({ widget }: Props) {
         <input
           {...useTypedText(id)}
           // No empty one: it costs a pass over the styles for each letter.
-          placeholder={placeholder === hiddenHint ? undefined : placeholder}
+          placeholder={hint || undefined}
           aria-label={placeholder || spokenName(widget)}
           disabled={isDisabled}
           style={{
