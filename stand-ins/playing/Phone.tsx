@@ -47,7 +47,7 @@ export function Phone({ played, frame, restart, isExpected, children, tools }: P
     frame.current?.contentWindow?.postMessage({ type: 'run', options }, '/')
   }, [work, loaded, page.number, frame])
   const noteLoading = () => {
-    // What a server says in the page's place has no room for an app.
+    // What a server says in the page's place has no room for an app, nor has a page that lacks a script.
     const room = frame.current?.contentDocument?.getElementById('root')
     setLoaded({ number: page.number, hasFailed: !room })
   }

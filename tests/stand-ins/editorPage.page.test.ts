@@ -270,13 +270,18 @@ test('an app goes on playing when its page in the phone is loaded once more', as
   await expect.poll(() => button.count()).toBe(1)
 })
 
-test("an app plays also when the player's page could not be had before", async () => {
+test.each([
+  ['page', '**/editor-player.html'],
+  ['script', '**/assets/main-*.js'],
+])("an app plays also when the player's %s could not be had before", async (_, address) => {
   const page = await pages.browser.newPage()
   let isAway = true
-  await page.route('**/editor-player.html', (route) =>
-    isAway ? route.fulfill({ status: 502, body: 'Bad Gateway' }) : route.continue(),
+  await page.route(address, (route) =>
+    isAway && route.request().frame().parentFrame()
+      ? route.fulfill({ status: 502, body: 'Bad Gateway' })
+      : route.continue(),
   )
-  const failing = page.waitForResponse('**/editor-player.html')
+  const failing = page.waitForResponse((response) => response.status() === 502)
   await page.goto(`${pages.address}editor/`)
   await (await failing).frame().waitForLoadState()
   isAway = false
