@@ -6,7 +6,7 @@ import { isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/value
 export function convertValueType(value: unknown, type: string): number | string | boolean {
   if (type === 'number') {
     const number = toNumber(value)
-    return Number.isNaN(number) && toText(value) !== 'NaN' ? toText(value) : number
+    return Number.isNaN(number) && value !== 'NaN' && !Number.isNaN(value) ? toText(value) : number
   }
   if (type !== 'string') return isTruthy(value)
   const isObject = typeof value === 'object' && value !== null && !Array.isArray(value)

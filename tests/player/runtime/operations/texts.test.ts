@@ -6,6 +6,7 @@ test.each([
   ["convertValueType('abc', 'number')", 'abc'],
   ["convertValueType('', 'number')", 0],
   ["convertValueType('NaN', 'number')", NaN],
+  ["convertValueType([NaN], 'number')", 'NaN'],
   ["convertValueType({ a: 1 }, 'number')", '[object Object]'],
   ["convertValueType({ a: 1 }, 'string')", '{"a":1}'],
   ["convertValueType([1, 'a'], 'string')", '1,a'],
