@@ -234,6 +234,21 @@ test('two friends see in two windows what each of them writes, adds and works on
   for (const page of [mine, theirs]) await page.getByText('已保存').waitFor()
 })
 
+test('who types a number in the card goes on while a friend moves the widget', async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  const field = (page: Page) => page.locator('.card').getByLabel('X', { exact: true })
+  await frames(theirs).click()
+  await mine.bringToFront()
+  await field(mine).fill('1')
+  const place = await frames(mine).boundingBox()
+  await field(theirs).fill('50')
+  await theirs.keyboard.press('Enter')
+  await expect.poll(() => frames(mine).boundingBox()).not.toEqual(place)
+  await mine.keyboard.type('2')
+  await mine.keyboard.press('Enter')
+  await expect.poll(() => field(theirs).inputValue()).toBe('12')
+})
+
 test('a friend sees a picture as soon as it is uploaded, and in all places under its new name', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
   let goOn = () => {}

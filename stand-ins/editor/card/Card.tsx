@@ -9,9 +9,9 @@ import {
 } from '#editor/editor.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
 
+import { TypedInput } from '../controls/TypedInput.tsx'
 import { useEditor } from '../useEditor.ts'
 import { changeScreen } from '../work/changeScreen.ts'
 import { changeLook, chooseWidget, deleteWidget, renameWidget } from '../work/changeWidget.ts'
@@ -50,7 +50,7 @@ interface HeadProps {
 
 const Head = ({ name, rename, close, children }: HeadProps) => (
   <header>
-    <ToviInput
+    <TypedInput
       aria-label={formatIntlMessage('name')}
       defaultValue={name}
       dependency={name}

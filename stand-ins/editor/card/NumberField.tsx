@@ -2,7 +2,8 @@ import { useReducer } from 'react'
 
 import { clampNumber } from '#base/numbers.ts'
 import { toText } from '#base/values.ts'
-import { ToviInput } from '#kit/ToviInput.tsx'
+
+import { TypedInput } from '../controls/TypedInput.tsx'
 
 interface Props {
   value: unknown
@@ -21,7 +22,7 @@ export function NumberField({ value, min = -Infinity, max = Infinity, change }: 
     showValue()
   }
   return (
-    <ToviInput
+    <TypedInput
       type="number"
       defaultValue={toText(value)}
       dependency={`${toText(value)} ${turns}`}

@@ -1,8 +1,8 @@
 import { useReducer, type ReactNode } from 'react'
 
 import { formatIntlMessage } from '#editor/editor.ts'
-import { ToviInput } from '#kit/ToviInput.tsx'
 
+import { TypedInput } from '../controls/TypedInput.tsx'
 import { showFailure } from '../notices/tellUser.ts'
 
 interface Props {
@@ -24,7 +24,7 @@ export function NameInput({ name, findFault, rename, after }: Props) {
     if (fault) showFailure(formatIntlMessage(fault))
   }
   return (
-    <ToviInput
+    <TypedInput
       aria-label={formatIntlMessage('name')}
       defaultValue={name}
       dependency={refusals}

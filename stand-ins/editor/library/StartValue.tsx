@@ -3,9 +3,9 @@ import { useEffect, useRef, useState } from 'react'
 import { formatPrintValue, isPlainObject, toText } from '#base/values.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
 import { getUniqueName } from '#work/uniqueNames.ts'
 
+import { TypedInput } from '../controls/TypedInput.tsx'
 import { NameInput } from './NameInput.tsx'
 import { type Collection, type Row, useRows } from './useRows.ts'
 
@@ -101,7 +101,7 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
 
 /** Programs alone put lists into lists. */
 const PlainValue = ({ value, change, label }: Props) => (
-  <ToviInput
+  <TypedInput
     aria-label={label}
     defaultValue={formatPrintValue(value)}
     dependency={value}

@@ -8,8 +8,8 @@ import {
   selectIsReader,
 } from '#editor/editor.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
 
+import { TypedInput } from '../controls/TypedInput.tsx'
 import { libraryKinds } from '../library/libraryKinds.ts'
 import { useIsAdding } from '../library/runningImports.ts'
 import { useEditor } from '../useEditor.ts'
@@ -48,7 +48,7 @@ function Title() {
     }
   }
   return (
-    <ToviInput
+    <TypedInput
       className="title"
       aria-label={formatIntlMessage('Publish.publishName')}
       defaultValue={title}
