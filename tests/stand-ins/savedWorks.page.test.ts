@@ -64,6 +64,21 @@ test('two windows with one work: who saves later chooses which version stays', a
   await other.getByText('已保存').waitFor()
 })
 
+test('who publishes a work that another window has saved since chooses which version people get', async () => {
+  const other = await openEditor(query)
+  await addButton(other)
+  await save(other)
+  await other.getByText('已保存').waitFor()
+
+  await mine.getByText('Tovi', { exact: true }).click()
+  await press(mine, '发布作品')
+  await press(mine, '发布')
+  await press(mine, '打开那一份')
+  await expect.poll(() => countWidgets(mine)).toBe(2)
+  await press(mine, '发布')
+  await mine.getByText('发布成功').waitFor()
+})
+
 test('a work whose answer gets lost keeps its address, and opens at the next try', async () => {
   const path = `/velamin/web/work/${new URLSearchParams(query).get('workId')}/load`
   pages.services.fail(`GET ${path}`, { status: 502 })

@@ -1,5 +1,6 @@
 import { getShareLink } from '#base/urls.ts'
 import {
+  checkStoredVersion,
   dispatchAndWait,
   dispatchEditorAction,
   editorStore,
@@ -7,7 +8,7 @@ import {
 } from '#editor/editor.ts'
 
 import { getNetworkAddress } from '../../networkAddress.ts'
-import { saveChanges } from '../work/saveWork.ts'
+import { saveChanges, saveWork } from '../work/saveWork.ts'
 
 /** How others find a published app. */
 export interface Publication {
@@ -21,7 +22,9 @@ export async function publish(
   info: ReturnType<typeof selectProjectShareInfo>,
 ): Promise<Publication | undefined> {
   nameWork(info.title)
-  if (!(await saveChanges())) return undefined
+  // Another window may have saved it since: saving asks which of the two versions stays.
+  const isLatest = await checkStoredVersion(editorStore.getState().project.id).catch(() => false)
+  if (!(await (isLatest ? saveChanges() : saveWork()))) return undefined
   const workId = await dispatchAndWait({ type: 'PUBLISH_WORK_TO_H5', payload: { info } })
   const link = getShareLink(workId as string)
   const networkAddress = await getNetworkAddress()
