@@ -31,6 +31,8 @@ test('calls that come in are told to every dialer, also how they ended', () => {
   toviShell.hangUp()
   toviShell.ring()
   toviShell.answerCall()
+  // Some phones say everything twice.
+  toviShell.answerCall()
   toviShell.hangUp()
   const both = (event: string, ...values: unknown[]) =>
     ['1', '2'].map((id) => [event, `PHONE_DIALER_WIDGET_${id}`, ...values])

@@ -86,9 +86,16 @@ export class PhoneDialerWidget extends InvisibleWidget {
     if (state === 'RINGING') {
       this.emit('onReceivePhoneCall')
     } else if (state === 'OFFHOOK') {
-      this.#isIncoming = before === 'RINGING'
-      if (this.#isIncoming) this.emit('onConnectReceivePhoneCall')
-      else if (line.widgetId === this.__widgetId) this.emit('onPhoneCallStart')
+      if (before === 'RINGING') {
+        this.#isIncoming = true
+        this.emit('onConnectReceivePhoneCall')
+      } else if (line.widgetId === this.__widgetId) {
+        this.#isIncoming = false
+        this.emit('onPhoneCallStart')
+      } else if (before !== 'OFFHOOK') {
+        // Somebody else's call. A phone that only says it again still has the one before.
+        this.#isIncoming = false
+      }
     } else if (state === 'IDLE') {
       // First, so that a handler of the end can call again.
       freeLine()
