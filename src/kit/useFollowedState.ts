@@ -4,7 +4,8 @@ import { useState } from 'react'
 export function useFollowedState<Value>(given: Value, initial = given) {
   const [state, setState] = useState(initial)
   const [followed, setFollowed] = useState(given)
-  if (given !== followed) {
+  // NaN differs from itself: that would never end.
+  if (!Object.is(given, followed)) {
     setFollowed(given)
     if (given !== undefined) setState(given)
   }
