@@ -3,6 +3,7 @@ import type { KeyboardEvent } from 'react'
 import {
   dispatchEditorAction,
   type DropdownOption,
+  editorStore,
   flatten_options,
   formatIntlMessage,
   getImageFileMap,
@@ -76,7 +77,8 @@ export function BlockDropdown() {
           <PictureButton
             onImport={({ id }) => {
               setValue(id)
-              close()
+              // One may have opened another list meanwhile.
+              if (editorStore.getState().block.dropdown.setValue === setValue) close()
             }}
           />
         )}
