@@ -135,3 +135,16 @@ test('the module brings all that drawn widgets and stages take', async () => {
   })
   expect(scene).toBe('SCENE')
 })
+
+test('a page pastes copies of widgets', async () => {
+  await press('放一个按钮')
+  await page.locator('.phone').getByText('画出 NEW_BUTTON_WIDGET').waitFor()
+  const count = await page.evaluate(() => {
+    const listIds = () => [...editor.selectCurrentScreen(editor.editorStore.getState())!.widgetIds]
+    const copy = editor.cloneScreenWidget(listIds()[0]!, listIds())!
+    const payload = { widgetCloneList: [copy] }
+    editor.dispatchEditorAction({ type: 'ASYNC_COPY_WIDGET_TO_SCREEN', payload })
+    return listIds().length
+  })
+  expect(count).toBe(2)
+})
