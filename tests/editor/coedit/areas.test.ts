@@ -1,6 +1,7 @@
 import { type Doc, insertOp, replaceOp } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
+import { copyAsJson } from '#base/deepValues.ts'
 import type { ProjectDocument } from '#editor/project/savedProject.ts'
 import type { ImageFileRecord } from '#work/records.ts'
 
@@ -468,6 +469,35 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
     expect(await getShown()).toEqual(getShared())
   },
 )
+
+test('a shared work from before there were dictionaries takes them', async () => {
+  const { work, roll } = await shareBlankProject(1)
+  const older = copyAsJson(work.doc) as unknown as Partial<ProjectDocument>
+  const [screen] = Object.values(older.screens!) as Partial<ProjectDocument['screens'][string]>[]
+  const screenId = screen!.id!
+  delete older.globalObjectList
+  delete older.globalWidgets
+  delete screen!.objectVariables
+  work.doc = older as unknown as Doc
+  for (const { share } of editors) {
+    share(() => new MemoryConnection(work, roll))
+    await pass(1000)
+  }
+  for (const [user, { act }] of editors.entries()) {
+    const variable = { name: `${user}`, defaultValue: {}, screenId }
+    act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'GLOBAL', id: `GLOBAL${user}` })
+    act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'SCREEN', id: `SCREEN${user}` })
+    act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'TABLE_DATA_WIDGET' })
+  }
+  await pass(2000)
+  for (const { getShown } of editors) {
+    const shown = (await getShown()) as ProjectDocument
+    expect(shown.globalObjectList.length).toBe(2)
+    expect(shown.screens[screenId]!.objectVariables.length).toBe(2)
+    expect(Object.keys(shown.globalWidgets).length).toBe(2)
+  }
+  expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
+})
 
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {
   const { connections } = await shareBlankProject(1)

@@ -23,13 +23,15 @@ import { copyShared, insertItemOp, readShared, send, type ServerOp, setOp } from
 const UNSAFE_LIST = 'unsafeExtensionWidgetList'
 const CATALOGUE_LIST = 'extensionWidgetList'
 
+/** Undefined where the work has no such list: then it takes none. */
 const findType = (list: string, type: string) =>
-  readShared<{ type: string }[]>([list])?.findIndex((entry) => entry.type === type) ?? -1
+  readShared<{ type: string }[]>([list])?.findIndex((entry) => entry.type === type)
 
 export const extensionWidget = {
   clientOp: {
     addUnsafeExtensionWidget(entry: ShippedExtensionWidgetEntry): void {
       const index = findType(UNSAFE_LIST, entry.type)
+      if (index === undefined) return
       send(index < 0 ? insertItemOp([UNSAFE_LIST], entry) : setOp([UNSAFE_LIST, index], entry))
     },
     addMallExtensionWidget({
@@ -38,7 +40,7 @@ export const extensionWidget = {
       type,
       version = 0,
     }: ExtensionWidgetEntry & { version?: number }): void {
-      if (findType(CATALOGUE_LIST, type) >= 0) return
+      if (findType(CATALOGUE_LIST, type) !== -1) return
       send(insertItemOp([CATALOGUE_LIST], { id, cdnUrl, type, version }))
     },
   },

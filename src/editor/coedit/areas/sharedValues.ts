@@ -34,7 +34,10 @@ export const send = (...operations: JSONOp[]): void =>
  */
 export function setOp(path: Path, value: unknown): JSONOp {
   const present = readShared(path)
-  if (readShared(path.slice(0, -1)) === undefined || isDeepEqual(present, value)) return null
+  if (isDeepEqual(present, value)) return null
+  if (readShared(path.slice(0, -1)) === undefined) {
+    return path.length === 2 && value !== undefined ? insertIntoNew(path, value, {}) : null
+  }
   const isThere = present !== undefined
   if (value === undefined) return isThere ? removeOp(path) : null
   return isThere ? replaceOp(path, true, value as Doc) : insertOp(path, value as Doc)
@@ -43,7 +46,17 @@ export function setOp(path: Path, value: unknown): JSONOp {
 /** At the end when the list is shorter. */
 export function insertItemOp(list: Path, item: unknown, index = Infinity): JSONOp {
   const items = readShared<unknown[]>(list)
-  return items ? insertOp([...list, Math.min(index, items.length)], item as Doc) : null
+  return items
+    ? insertOp([...list, Math.min(index, items.length)], item as Doc)
+    : insertIntoNew([...list, 0], item, [])
+}
+
+/** Older works lack what came later. When two people add it at once, both find their place in it. */
+function insertIntoNew(path: Path, value: unknown, empty: Doc): JSONOp {
+  const holder = path.slice(0, -1)
+  return readShared(holder.slice(0, -1)) === undefined
+    ? null
+    : composeAll([insertOp(holder, empty), insertOp(path, value as Doc)])
 }
 
 export function insertIdOp(list: Path, id: string): JSONOp {
