@@ -30,7 +30,10 @@ export class LastingTrouble {
     const { timer } = this
     const isSiteThere = await findSite()
     if (this.timer !== timer) return
-    if (editorStore.getState().oTState.hasUnsentChanges) this.offerCopy(trouble)
+    const { common, oTState } = editorStore.getState()
+    // It would take the place of a question that somebody is just answering.
+    if (oTState.hasUnsentChanges && common.confirmDialogInfo.visible) this.beginAgain(trouble)
+    else if (oTState.hasUnsentChanges) this.offerCopy(trouble)
     else if (!isSiteThere) this.beginAgain(trouble)
     else if (confirm(`${trouble}，是否刷新页面？`)) location.reload()
   }

@@ -224,6 +224,11 @@ test('with changes that nobody has yet, one can save a copy in place of a reload
   connection.break()
   coEditSession.applyClient(insertOp(['list', 0], 2))
   expect(isUnsent()).toBe(true)
+  // Whoever reads another question goes on with that.
+  dispatchEditorAction({ type: 'OPEN_CONFIRM_DIALOG', payload: { title: '先保存吗？' } })
+  await pass(40_000)
+  expect(getQuestion().title).toBe('先保存吗？')
+  dispatchEditorAction({ type: 'CLOSE_CONFIRM_DIALOG' })
   await pass(40_000)
   expect(confirm).not.toHaveBeenCalled()
   expect(getQuestion()).toMatchObject({ visible: true, allowText: '保存副本' })
