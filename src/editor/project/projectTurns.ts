@@ -34,6 +34,9 @@ export const projectOpenings = createMark()
 /** Another project is coming, or another version of this one. */
 export const projectLoads = createMark()
 
+/** Somebody else has saved the work that people edit together. */
+export const friendSaves = createMark()
+
 let changeCount = 0
 let savedCount = 0
 

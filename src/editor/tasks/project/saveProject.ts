@@ -5,13 +5,19 @@ import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { countProjectChanges, inProjectTurn, savedProjects } from '#editor/project/projectTurns.ts'
+import {
+  countProjectChanges,
+  friendSaves,
+  inProjectTurn,
+  savedProjects,
+} from '#editor/project/projectTurns.ts'
 import { serializeProject } from '#editor/project/savedProject.ts'
 import {
   asyncChangeProjectTitle,
   initialOtState,
   openSignInDialog,
   replaceProjectId,
+  setCollAutoSave,
   setProjectApiToken,
   setProjectJsonFrom,
   setProjectLastSavedTime,
@@ -115,6 +121,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   await waitForComingFiles()
   await Promise.all([uploadThumbnails(), waitForUploads()])
   const changeCount = countProjectChanges()
+  const hasFriendSaved = friendSaves.follow()
   const project = await serializeProject()
   // Copying a large work took a while, and so will writing it: the page gets its turn in between.
   await delay(0)
@@ -149,6 +156,8 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectModified(!isAllSaved))
   if (isNew) becomeWork(workId, options)
   else if (isAllSaved) coEditSession.client?.tellSaved()
+  // Theirs may be newer, and this one has just taken its place.
+  else if (hasFriendSaved()) dispatchEditorAction(setCollAutoSave(true))
   dispatchEditorAction(setProjectSaving(false))
   dispatchEditorAction(setProjectLastSavedTime(Date.now()))
   cacheDataWatchList()
