@@ -39,7 +39,7 @@ function read_field(record: BlockJson, field: Field, name: string): void {
   const { fields, field_extra_attr } = record
   let key = name
   if (is_field_number(field)) {
-    if (!('NUM' in fields) && 'TEXT' in fields) {
+    if (!(name in fields) && !('NUM' in fields) && 'TEXT' in fields) {
       key = 'TEXT'
       field.set_allow_text(true)
     }
