@@ -285,8 +285,9 @@ export abstract class XmlReader extends XmlWriter {
   }
   parse_child_field(element: Element, block: BlockSvg): void {
     const allow_text = element.getAttribute('allow_text')
-    const name = allow_text === 'true' ? 'NUM' : element.getAttribute('name')
-    const field = name === null ? undefined : block.get_field(name)
+    const own = block.get_field(element.getAttribute('name') ?? '')
+    // A text that stands for a number is written as "TEXT".
+    const field = allow_text === 'true' && !is_field_number(own) ? block.get_field('NUM') : own
     if (!field) return
     if (is_field_number(field)) {
       const constraints = element.getAttribute('constraints')
