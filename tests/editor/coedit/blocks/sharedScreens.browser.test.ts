@@ -2,7 +2,7 @@ import { type Doc, insertOp, removeOp, replaceOp } from 'ot-json1'
 import { afterEach, expect, test, vi } from 'vitest'
 
 import type { FieldDefaultValue } from '#blocks/blocks/fields/text/fieldDefaultValue.ts'
-import { text_shadow } from '#blocks/tamber.ts'
+import { number_shadow, text_shadow } from '#blocks/tamber.ts'
 
 import { block, join, savedBlocks, text } from '../../../../samples/source/savedBlocks.ts'
 import { editor } from './editorWindow.ts'
@@ -114,6 +114,24 @@ test('blocks that two people put into one place at once both stay', async () => 
   expect([...workspace.blockDB_.keys()]).toEqual(expect.arrayContaining(['SUM', 'OTHER']))
   expect(clear).not.toHaveBeenCalled()
   expect(complain).not.toHaveBeenCalled()
+})
+
+test('what somebody else types and then covers at once is there when one takes the cover away', async () => {
+  const sum = block('math_operation', { A: 1, B: 2 }, { id: 'SUM' })
+  await share({ A: [wait('ONE'), sum] })
+  const slot = getBlock('ONE').get_children()[0]!.id
+  const link = { type: 'input', input_type: 'value', input_name: 'SECONDS' }
+  const template = number_shadow('7').replace(' ', ` id="${slot}" `)
+  await changeAsFriend(
+    removeOp(at('blocks', slot)),
+    removeOp(at('connections', 'ONE', slot)),
+    replaceOp(at('blocks', 'ONE', 'shadows', 'SECONDS'), true, template),
+    replaceOp(at('blocks', 'SUM', 'parent_id'), null, 'ONE'),
+    insertOp(at('connections', 'ONE', 'SUM'), link),
+  )
+  editor.edit(() => getBlock('SUM').unplug())
+  await expect.poll(() => getShared().A!.workspaceJson.blocks[slot]?.fields.NUM).toBe('7')
+  expect(getBlock(slot).get_field_value('NUM')).toBe('7')
 })
 
 test('what one puts into a return that somebody else makes one without a value comes loose', async () => {
