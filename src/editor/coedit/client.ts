@@ -206,8 +206,10 @@ export class CoEditClient {
       console.error('sock 启动失败请重试')
       if (this.isStarted) this.fallBehind()
       else this.settleStart({ status: 'fail' })
-    } else if (!data) return
-    else if (this.isStarted) await this.catchUp(data.doc, data.revision)
+    } else if (!data) {
+      // The work is still to come.
+      this.link = 'joining'
+    } else if (this.isStarted) await this.catchUp(data.doc, data.revision)
     else {
       this.initDocData = data.doc
       this._setAdapterInitData()

@@ -124,6 +124,17 @@ test('a start that the service refuses is tried again', async () => {
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
+test('the work may come after an answer that lacks it', async () => {
+  vi.spyOn(work, 'receive').mockImplementationOnce((member, ...message) => {
+    member.send('join_ack', { code: 0 })
+    work.receive(member, ...message)
+  })
+  void coEditSession.init('1')
+  await pass(1000)
+  expect(shown).toEqual([{ title: '钟', list: [] }])
+  expect(isCovered()).toBe(false)
+})
+
 test('a start that the service refuses is not tried again for a project that was left', async () => {
   vi.spyOn(work, 'receive').mockImplementation((member, event) => {
     if (event === 'join') member.send('join_ack', { code: 20000001 })
