@@ -71,6 +71,15 @@ test('a widget that is seen stands on its screen, though its author says nothing
   })
 })
 
+test("a new widget's record lists its parts in the order that its readers know", () => {
+  openBlankProject('A')
+  const place = ['id', 'title', 'contentTitle', 'type', 'position', 'visible']
+  expect(Object.keys(insert('NEW_BUTTON_WIDGET'))).toEqual([
+    ...['animationRecord', 'size', 'opacity', ...place],
+    ...['attributes', 'isGlobalWidget'],
+  ])
+})
+
 test('a new input field is not in error', () => {
   openBlankProject('A')
   expect(insert('INPUT_WIDGET').attributes.errorMessage).toBeUndefined()

@@ -19,10 +19,10 @@ export function createWidgetRecord(
   const component = getComponent(type)
   if (!component) return undefined
   const { isInvisibleWidget, contentTextField } = component
-  const { attributes: defaults, ...template } = component.widget
+  const { attributes: defaults, isGlobalWidget: isForWholeProject, ...template } = component.widget
   const attributes = localise(defaults) as WidgetAttributes
   // Only screens draw widgets: a visible one must stand on one, whatever its author says.
-  const isGlobalWidget = template.isGlobalWidget && isInvisibleWidget
+  const isGlobalWidget = isForWholeProject && isInvisibleWidget
   const others = isGlobalWidget ? listGlobalWidgets() : listScreenWidgets(screenId)
   const makeUnique = (title: string) => getUniqueWidgetTitle(type, others, title)
   return withoutEmptyError({
