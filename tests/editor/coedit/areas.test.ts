@@ -2,6 +2,7 @@ import { type Doc, insertOp, replaceOp } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
 import { copyAsJson } from '#base/deepValues.ts'
+import type { I } from '#blocks/tamber.ts'
 import type { ProjectDocument } from '#editor/project/savedProject.ts'
 import type { ImageFileRecord } from '#work/records.ts'
 
@@ -470,7 +471,7 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
   },
 )
 
-test('a shared work from before there were dictionaries takes them', async () => {
+test('a shared work from before there were dictionaries and comments opens, and takes new ones', async () => {
   const { work, roll } = await shareBlankProject(1)
   const older = copyAsJson(work.doc) as unknown as Partial<ProjectDocument>
   const [screen] = Object.values(older.screens!) as Partial<ProjectDocument['screens'][string]>[]
@@ -478,6 +479,7 @@ test('a shared work from before there were dictionaries takes them', async () =>
   delete older.globalObjectList
   delete older.globalWidgets
   delete screen!.objectVariables
+  delete (older.tamber![screenId]!.workspaceJson as Partial<I.WorkspaceJson>).comments
   work.doc = older as unknown as Doc
   for (const { share } of editors) {
     share(() => new MemoryConnection(work, roll))

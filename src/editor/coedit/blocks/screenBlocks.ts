@@ -32,7 +32,12 @@ export function withMendedBlocks(doc: Doc): Doc {
 /** Each change gives the document new records. */
 const mended = new WeakMap<I.WorkspaceJson, I.WorkspaceJson>()
 
-function mend({ blocks: stored, connections, comments }: I.WorkspaceJson): I.WorkspaceJson {
+/** Older works have no comments. */
+function mend({
+  blocks: stored = {},
+  connections = {},
+  comments = {},
+}: Partial<I.WorkspaceJson>): I.WorkspaceJson {
   const blocks = pick(stored, (block) => Boolean(block?.type))
   for (const id in blocks) blocks[id] = complete(id, blocks[id]!)
   const links = pick(connections, (_, parent) => parent in blocks)
