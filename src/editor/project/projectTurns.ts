@@ -52,7 +52,10 @@ export function noteProjectModified({ payload: isModified }: { payload: boolean 
   else savedCount = changeCount
 }
 
-/** False also when a sound or icon has a new name, though a project doesn't count as modified for that. */
+/**
+ * False also when a page has given files or a sound has a new name, for instance, though a project doesn't count as
+ * modified for that.
+ */
 export const isProjectSaved = (): boolean => changeCount === savedCount
 
 /** What this page has saved last of each work: an opening that waited for the save brings an older file. */

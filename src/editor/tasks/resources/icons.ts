@@ -55,6 +55,7 @@ export function addIcons({
   isEmitOT = true,
 }: ResourceTasks['ASYNC_ADD_ICON_FROM_RESOURCE']): void {
   dispatchEditorAction(addIconState(iconFiles))
+  noteProjectChange()
   if (isEmitOT) oTHelper.iconFileList?.clientOp.add(iconFiles)
 }
 

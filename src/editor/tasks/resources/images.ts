@@ -1,6 +1,7 @@
 import { checkImageFile } from '#base/fileChecks.ts'
 import { getImageNaturalSize } from '#base/files.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { noteProjectChange } from '#editor/project/projectTurns.ts'
 import {
   asyncUpdateProjectWidgetCommonAttribute,
   updateResourceLibraryArea,
@@ -59,6 +60,7 @@ export function addImages({
     addImageFile(image)
     if (isEmitOT) oTHelper.imageFileList?.clientOp.add(image)
   }
+  noteProjectChange()
   dispatchEditorAction(updateResourceLibraryArea())
 }
 

@@ -66,6 +66,7 @@ export function addSounds({
   isEmitOT = true,
 }: ResourceTasks['ASYNC_ADD_SOUND_FROM_RESOURCE']): void {
   dispatchEditorAction(addSoundState(soundFiles))
+  noteProjectChange()
   if (isEmitOT) oTHelper.soundFileList?.clientOp.add(soundFiles)
 }
 

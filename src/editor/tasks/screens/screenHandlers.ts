@@ -4,6 +4,7 @@ import { List } from 'immutable'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { noteProjectChange } from '#editor/project/projectTurns.ts'
 import {
   asyncSelectProjectWidget,
   asyncSetProjectCurrentScreenIndex,
@@ -50,6 +51,7 @@ export const screenHandlers = {
     )
     if (sorted.equals(screens)) return
     dispatchEditorAction(sortProjectScreen(sorted))
+    noteProjectChange()
     // Not the place in the given list: a co-editor's new screen is named before it comes.
     const index = sorted.findIndex(({ id }) => id === currentId)
     dispatchEditorAction(setProjectCurrentScreenIndex(index))

@@ -2,6 +2,7 @@
 import { deepCopy } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
+import { noteProjectChange } from '#editor/project/projectTurns.ts'
 import {
   addProjectWidget,
   asyncSelectProjectWidget,
@@ -34,6 +35,7 @@ export function insertCanvasChild(
   if (!child) return
   setWidgetById(child.id, child)
   canvas.widgetIds = [...(canvas.widgetIds ?? []), child.id]
+  noteProjectChange()
   dispatchEditorAction(updatePreviewArea())
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(addProjectWidget(screen.id, child.id))
