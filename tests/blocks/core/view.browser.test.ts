@@ -100,6 +100,18 @@ test('the handle of a scrollbar follows the pointer until the button is up', () 
   expect(workspace.is_drag_surface_active_).toBe(false)
 })
 
+test('a press on the scrollbar of another editor ends the pull on this one', () => {
+  const other = openWorkspace({ scrollbars: true, sounds: false })
+  open().make('wait', 'a', [100, 200])
+  const handle_of = (editor: WorkspaceSvg) => editor.get_scrollbar()!.v_scroll!.svg_handle_
+  press(handle_of(workspace), 'mousedown', [5, 5])
+  expect(workspace.is_drag_surface_active_).toBe(true)
+  press(handle_of(other.workspace), 'mousedown', [5, 5])
+  expect(workspace.is_drag_surface_active_).toBe(false)
+  press(document.body, 'mouseup', [5, 5])
+  other.workspace.dispose()
+})
+
 test('a finger leaves the scrollbar, though another one has tapped the toolbox meanwhile', async () => {
   open({ toolbox: '<xml><category name="a" text="A"/></xml>' }).make('wait', 'a', [100, 200])
   const { left, top } = workspace.get_scrollbar()!.v_scroll!.svg_handle_.getBoundingClientRect()

@@ -25,7 +25,7 @@ export class Scrollbar extends Injects({
   // One handle at a time is pulled on the whole page.
   static on_mouse_up_wrapper_: EventBinding | undefined
   static on_mouse_move_wrapper_: EventBinding | undefined
-  static unwatch_pointer_: (() => void) | undefined
+  static end_pull_: (() => void) | undefined
 
   origin_ = vec2.create()
   position_ = vec2.create()
@@ -222,11 +222,16 @@ export class Scrollbar extends Injects({
     if (this.utils.is_right_button(event)) return
     this.start_drag_handle = this.handle_position_
     this.start_drag_mouse = this.#get_pointer(event)
-    this.workspace_?.setup_drag_surface()
+    const { workspace_: workspace } = this
+    workspace?.setup_drag_surface()
     // A press elsewhere may have taken the place of this one meanwhile.
-    Scrollbar.unwatch_pointer_ = watch_pointer(event, () => {
+    const unwatch = watch_pointer(event, () => {
       if (Scrollbar.on_mouse_up_wrapper_) this.on_mouse_up_handle()
     })
+    Scrollbar.end_pull_ = () => {
+      unwatch()
+      workspace?.reset_drag_surface()
+    }
     Scrollbar.on_mouse_up_wrapper_ = this.#listen(document, 'mouseup', () =>
       this.on_mouse_up_handle(),
     )
@@ -245,10 +250,9 @@ export class Scrollbar extends Injects({
   }
   /** Ends what a press on any bar has begun. */
   clean_up(): void {
-    this.workspace_?.reset_drag_surface()
+    Scrollbar.end_pull_?.()
+    Scrollbar.end_pull_ = undefined
     this.utils.hide_chaff(true)
-    Scrollbar.unwatch_pointer_?.()
-    Scrollbar.unwatch_pointer_ = undefined
     for (const name of ['on_mouse_up_wrapper_', 'on_mouse_move_wrapper_'] as const) {
       const binding = Scrollbar[name]
       if (binding) this.events.unbind_event(binding)
