@@ -6,6 +6,8 @@ import type { BlockJson, CommentJson, WorkspaceJson } from '#blocks/core/workspa
 import {
   JsonJavaScriptGenerator,
   load_basic_blocks_json_js_generators,
+  load_json_js_generator_tell,
+  load_json_js_generators_data,
   register_procedure_json_generator,
 } from '#blocks/tamber.ts'
 
@@ -147,6 +149,20 @@ test('what users type comes back as it was, and never runs', () => {
     const comment = generator.add_comment_prefix(`x${end}throw 1`)
     expect(runInNewContext(`${comment}\n2`)).toBe(2)
   }
+})
+
+test.each<[sketch: Sketch, code: string]>([
+  [{ type: 'tell', fields: { sprite: 'CAT' } }, "call_events_of('cat', function() {\n});\n"],
+  [{ type: 'tell', fields: { sprite: 'GONE' } }, "call_events_of('?', function() {\n});\n"],
+  [{ type: 'variables_set', fields: { VAR: 'SCORE' } }, 'score = 0;\n'],
+  [
+    { type: 'lists_append', values: { VAR: { type: 'lists_get', fields: { VAR: 'SCORE' } } } },
+    "[].push('');\n",
+  ],
+])('a page says what others, variables and lists are called', (sketch, code) => {
+  load_json_js_generator_tell(generator, () => [['cat', 'CAT']])
+  load_json_js_generators_data(generator, (kind) => (kind === 'any' ? [['score', 'SCORE']] : []))
+  expect(compile(sketch)).toBe(code)
 })
 
 test('a choice has a branch for each of its inputs, also for the empty ones', () => {
