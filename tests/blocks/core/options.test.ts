@@ -44,8 +44,8 @@ test.each([
   ],
   [{ maxBlocks: 0 }, { maxBlocks: Infinity }],
   [
-    { theme: 5, dropdown: { padding: '8' } },
-    { theme: 'light', dropdown: { padding: 6 } },
+    { theme: 5, dropdown: { padding: '8', menu: { scalable: 0 } } },
+    { theme: 'light', dropdown: { padding: 6, menu: { scalable: true } } },
   ],
   [
     { flyout: { fixed_width: 240, padding: { top: 5 } } },

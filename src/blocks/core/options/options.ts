@@ -201,7 +201,7 @@ export function parse_options(given: InjectionOptions): Options {
       arrow_type: dropdown?.arrow_type ?? 'line',
       menu: {
         align: dropdown?.menu?.align ?? (is.mobile() || is.ipad() ? 'center' : 'first'),
-        scalable: dropdown?.menu?.scalable ?? true,
+        scalable: dropdown?.menu?.scalable !== false,
       },
     },
     delete_area: given.delete_area ?? 'default',
