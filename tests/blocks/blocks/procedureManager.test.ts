@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 
 import { get_legal_procedure_name } from '#blocks/blocks/procedures/procedureTypes.ts'
 import type { BlockJson, WorkspaceJson } from '#blocks/core/workspaceJson.ts'
-import { ProcedureManager } from '#blocks/tamber.ts'
+import { find_caller_blocks, ProcedureManager } from '#blocks/tamber.ts'
 
 test.each([
   ['foo', ['bar'], 'foo'],
@@ -87,6 +87,8 @@ test('a saved program tells its functions, whichever of function and call comes 
     params: [{ param_name: 'x', default_value: '5' }],
     return_count: 1,
   })
+  const calls = (name: string) => find_caller_blocks(json, name).map(({ id }) => id)
+  expect([calls('foo'), calls('bar')]).toEqual([['K'], []])
   expect(manager.delete_from_json(json)).toEqual(['D'])
   expect(state()).toEqual(['D D off deleted'])
 })
