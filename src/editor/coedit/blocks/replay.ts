@@ -55,7 +55,6 @@ export class TransformToIde {
     for (const pick of pick_ops) this.transform_pick_operation(pick, drop_ops)
     this.reshape_blocks(decomposed)
     for (const drop of drop_ops) this.transform_drop_operation(drop)
-    this.renew_templates(decomposed)
     this.fold_created_blocks(drop_ops)
     this.call_plugins('After transform op to event', (plugin) =>
       plugin.after_transform_op_to_event(op),
@@ -75,22 +74,6 @@ export class TransformToIde {
       const lacksInput = target === 'connections' && input_name && !block.get_input(input_name)
       if (lacksInput || (target === 'blocks' && property === 'mutation')) {
         withoutEvents(() => block.string_to_mutation(record.mutation))
-      }
-    }
-  }
-
-  /** What covers a shadow block has kept what it said here. Others may have typed something else before. */
-  private renew_templates({ drop_ops }: DecomposedOp): void {
-    const { blocks } = this.get_current_ws_json()
-    for (const { path } of drop_ops) {
-      const [target, id, property] = path.slice(-3)
-      if (target !== 'blocks' || property !== 'shadows') continue
-      for (const [name, template] of Object.entries(blocks[id!]?.shadows ?? {})) {
-        const connection = findBlock(String(id))?.get_input(name)?.connection
-        const covering = connection?.targetBlock()
-        if (template && covering && !covering.is_shadow()) {
-          connection!.set_shadow_from_string(template)
-        }
       }
     }
   }

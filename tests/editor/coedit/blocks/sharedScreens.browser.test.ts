@@ -116,22 +116,33 @@ test('blocks that two people put into one place at once both stay', async () => 
   expect(complain).not.toHaveBeenCalled()
 })
 
-test('what somebody else types and then covers at once is there when one takes the cover away', async () => {
-  const sum = block('math_operation', { A: 1, B: 2 }, { id: 'SUM' })
-  await share({ A: [wait('ONE'), sum] })
-  const slot = getBlock('ONE').get_children()[0]!.id
-  const link = { type: 'input', input_type: 'value', input_name: 'SECONDS' }
-  const template = number_shadow('7').replace(' ', ` id="${slot}" `)
+test('what two people type and then cover at one moment is there when the covers are gone', async () => {
+  const sum = (id: string) => block('math_operation', { A: 1, B: 2 }, { id })
+  await share({ A: [sum('SUM'), sum('MINE'), sum('THEIRS')] })
+  const getSlot = (name: string) => getBlock('SUM').get_input_target_block(name)!
+  const { events } = editor.Tamber
+  events.set_group(true)
+  getSlot('A').get_field('NUM')!.set_value('9')
+  const { connection } = getBlock('SUM').get_input('A')!
+  connection!.connect(getBlock('MINE').output_connection!)
+  const { id } = getSlot('B')
+  const template = number_shadow('7').replace(' ', ` id="${id}" `)
   await changeAsFriend(
-    removeOp(at('blocks', slot)),
-    removeOp(at('connections', 'ONE', slot)),
-    replaceOp(at('blocks', 'ONE', 'shadows', 'SECONDS'), true, template),
-    replaceOp(at('blocks', 'SUM', 'parent_id'), null, 'ONE'),
-    insertOp(at('connections', 'ONE', 'SUM'), link),
+    removeOp(at('blocks', id)),
+    removeOp(at('connections', 'SUM', id)),
+    replaceOp(at('blocks', 'SUM', 'shadows', 'B'), true, template),
+    replaceOp(at('blocks', 'THEIRS', 'parent_id'), null, 'SUM'),
+    insertOp(at('connections', 'SUM', 'THEIRS'), {
+      type: 'input',
+      input_type: 'value',
+      input_name: 'B',
+    }),
   )
-  editor.edit(() => getBlock('SUM').unplug())
-  await expect.poll(() => getShared().A!.workspaceJson.blocks[slot]?.fields.NUM).toBe('7')
-  expect(getBlock(slot).get_field_value('NUM')).toBe('7')
+  events.set_group(false)
+  await expect.poll(() => editor.readDocument()).toEqual(editor.read())
+  for (const cover of ['MINE', 'THEIRS']) editor.edit(() => getBlock(cover).unplug())
+  await expect.poll(() => editor.readDocument()).toEqual(editor.read())
+  expect(['A', 'B'].map((name) => getSlot(name).get_field_value('NUM'))).toEqual(['9', '7'])
 })
 
 test('what one puts into a return that somebody else makes one without a value comes loose', async () => {
