@@ -74,11 +74,12 @@ export class ColorController extends Controller {
 
   create_row(channel: Channel): HTMLElement {
     const [key, message] = channel
-    const gradient = create_dom('div', 'color-strip')
+    const id = `${key}_panel`
+    const gradient = create_dom('div', { class: 'color-strip', id: `${id}_strip` })
     const handle = create_dom('div', 'color-handle')
     const strip = create_dom('div', 'color-strip-panel', gradient)
     const label = create_dom('div', 'color-label', `${key.toUpperCase()} ${Msg[message]}`)
-    const row = create_dom('div', 'color-panel-item', [label, strip])
+    const row = create_dom('div', { class: 'color-panel-item', id, data: key }, [label, strip])
     this.strips.push({ channel, gradient, handle })
     const field = this.find_field(key)
     if (!field) {

@@ -116,7 +116,9 @@ test('a panel sets the channels of a colour, a drag in one step', async () => {
   }
   openEditor(block.get_input('R')!.connection!.targetBlock()!.get_field('NUM'))
   expect(colour).toEqual({ r: 10, g: 20, b: 0, a: 0.5 })
-  const strips = [...document.querySelectorAll<HTMLElement>('.color-strip-panel')]
+  const strips = ['r', 'g', 'b', 'a'].map(
+    (key) => document.getElementById(`${key}_panel_strip`)!.parentElement!,
+  )
   expect(strips.map((strip) => strip.querySelector('.color-handle') !== null)).toEqual([
     true,
     true,
