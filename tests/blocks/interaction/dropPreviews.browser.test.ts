@@ -273,6 +273,21 @@ test('another place must be much nearer to take over', async () => {
   expect(shows).toEqual(['left ?', 'left ?', 'right ?', 'right ?', 'left ?'])
 })
 
+test('a place shows as soon as it is in reach, also right where the drag began', async () => {
+  const { make } = open()
+  const { x_, y_ } = make('wait', 'still', [60, 60]).next_connection!
+  const held = make('wait', 'held', [60, 300])
+  held.move_by([x_ + 52 - held.previous_connection!.x_, y_ - held.previous_connection!.y_])
+  const [x, y] = gripOf(held)
+  await mouse.press([x, y])
+  await mouse.move([x - 3, y])
+  expect(read()).toEqual(['held', 'still'])
+  await mouse.move([x - 5, y])
+  expect(read()).toEqual(['held', 'still ?'])
+  await mouse.release()
+  expect(read()).toEqual(['still held'])
+})
+
 test('a redraw of the held block by somebody else leaves its place alone', async () => {
   const { make } = open()
   const still = make('wait', 'still', [60, 60])

@@ -14,6 +14,7 @@ import { dispose_marker, take_out_marker } from './markerBlocks.ts'
 const SETTLING_TURNS = 4
 /** No hand is quite still: so far it goes, in pixels, before another place is shown. */
 const STEADY = 5
+const FAR_AWAY = { way: [Infinity, Infinity], area: DeleteArea.DELETE_AREA_NONE } as const
 
 /**
  * Shows the program as it would be after the drop: a grey copy of the dragged block stands where that
@@ -46,7 +47,7 @@ export class InsertionMarkerManager
   highlighted_block: BlockSvg | undefined
   _available_connections: RenderedConnection[] = []
   /** Where the dragged block was when the preview, or what lies below the pointer, last changed. */
-  #changed_at: { way: Readonly<Vec2>; area: DeleteArea } | undefined
+  #changed_at: { way: Readonly<Vec2>; area: DeleteArea } = FAR_AWAY
 
   init(block: BlockSvg): void {
     this.runtime_data.selected = block
@@ -94,7 +95,7 @@ export class InsertionMarkerManager
 
   update(way: Readonly<Vec2>, area: DeleteArea): void {
     const changed_at = this.#changed_at
-    const is_elsewhere = changed_at?.area !== area
+    const is_elsewhere = changed_at.area !== area
     // So the drop, too, finds what the last move has shown.
     if (!is_elsewhere && this.#get_pixels_from(changed_at.way, way) < STEADY) return
     const before = this.closest_connection
@@ -179,7 +180,7 @@ export class InsertionMarkerManager
   #take_down(): void {
     withoutEvents(() => this.hide_preview())
     this.forget_pair()
-    this.#changed_at = undefined
+    this.#changed_at = FAR_AWAY
   }
   /** Runs it with the grey markers out of the program: they stand among the blocks, as if they were some. */
   without_markers(action: () => void): void {
