@@ -169,6 +169,18 @@ test('lines, fixed buttons, and those of an application, which tell their size a
   expect(fixed!.get_svg_group()!.getAttribute('transform')).toBe('translate(5, 10), scale(0.5)')
 })
 
+test('a button may stay hidden until the application shows it', () => {
+  const label = '<label type="normal" text="a" display="none"></label>'
+  const { flyout, show, toolbox } = openFlyout(label)
+  const [button] = flyout.get_buttons_()
+  const isShown = () => getComputedStyle(button!.get_svg_group()!).display !== 'none'
+  expect(isShown()).toBe(false)
+  button!.show()
+  toolbox.clear_selection()
+  show()
+  expect(isShown()).toBe(true)
+})
+
 test('gaps between items', () => {
   const { flyout } = openFlyout(BLOCKS, {
     flyout: { blocks: { default_gap: 16, head_block_offset: [0, 5] } },

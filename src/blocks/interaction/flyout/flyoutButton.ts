@@ -139,6 +139,7 @@ export class FlyoutButton extends Injects({
   create_dom(width?: number): SVGElement {
     const group = draw_button(this, width)
     this.svg_group = group
+    if (this.default_display === 'none') this.show(false)
     if (!this.is_label) group.classList.add('tamberFlyoutClickable')
     this.update_transform()
     this.on_mouse_up_wrapper = this.events.bind_event_with_checks<MouseEvent>(
