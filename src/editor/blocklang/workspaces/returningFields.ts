@@ -19,11 +19,7 @@ export function replaceReturningFieldValues(
   newValues: ReadonlyMap<unknown, string>,
 ): void {
   const follow = (value: unknown) => newValues.get(value) ?? value
-  const replaceIn = (blocks: Element | undefined) => {
-    for (const field of blocks?.querySelectorAll(`field[name="${fieldName}"]`) ?? []) {
-      field.textContent = follow(field.textContent) as string
-    }
-  }
+  const replaceIn = (blocks: Element | undefined) => replaceInXml(blocks, fieldName, newValues)
   for (const workspace of workspaces.values()) {
     for (const event of [...workspace.getUndoStack(), ...workspace.getRedoStack()]) {
       if (isFieldChange(event) && event.get_name() === fieldName) {
@@ -39,18 +35,37 @@ export function replaceReturningFieldValues(
     const json = workspace.getWorkspaceJson()
     const blocks = mapValues(json.blocks, (block) => ({
       ...block,
-      shadows: mapValues(block.shadows, (text) => {
-        const shadow = text.includes(fieldName) && Tamber.utils.string_to_dom(text)
-        if (!shadow) return text
-        replaceIn(shadow)
-        return Tamber.xml.dom_to_text(shadow)
-      }),
+      shadows: mapValues(block.shadows, (text) => replaceInShadow(text, fieldName, newValues)),
     }))
     workspace.setWorkspaceJson({ ...json, blocks })
   }
   for (const block of getShownBlocks()) {
     for (const { connection } of block.inputList) replaceIn(connection?.get_shadow_dom())
   }
+}
+
+/** The same text when there is none of the old values. */
+export function replaceInShadow(
+  text: string,
+  fieldName: string,
+  newValues: ReadonlyMap<unknown, string>,
+): string {
+  const shadow = text.includes(fieldName) ? Tamber.utils.string_to_dom(text) : undefined
+  return shadow && replaceInXml(shadow, fieldName, newValues)
+    ? Tamber.xml.dom_to_text(shadow)
+    : text
+}
+
+/** Tells whether there was an old value. */
+function replaceInXml(
+  blocks: Element | undefined,
+  fieldName: string,
+  newValues: ReadonlyMap<unknown, string>,
+): boolean {
+  const fields = [...(blocks?.querySelectorAll(`field[name="${fieldName}"]`) ?? [])]
+  const old = fields.filter(({ textContent }) => newValues.has(textContent))
+  for (const field of old) field.textContent = newValues.get(field.textContent)!
+  return old.length > 0
 }
 
 const isFieldChange = (event: BaseEvent): event is ChangeEvent =>

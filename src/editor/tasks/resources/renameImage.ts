@@ -1,4 +1,6 @@
 // The id of a picture is its file name. All that shows the picture follows when that changes.
+import type { I } from '#blocks/tamber.ts'
+import { replaceInShadow } from '#editor/blocklang/workspaces/returningFields.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { readShared, send, setOp } from '#editor/coedit/areas/sharedValues.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
@@ -68,12 +70,24 @@ function renameInBlocks(newIds: ReadonlyMap<string, string>): void {
     tellCoEditors(
       id,
       [...changed].filter(([blockId]) => !isOnPage(blockId)),
+      newIds,
     )
   }
 }
 
-function tellCoEditors(screenId: string, changed: readonly [string, string][]): void {
+function tellCoEditors(
+  screenId: string,
+  changed: readonly [string, string][],
+  newIds: ReadonlyMap<string, string>,
+): void {
   const blocks = ['tamber', screenId, 'workspaceJson', 'blocks']
   const known = changed.filter(([id]) => readShared([...blocks, id, 'fields', FIELD]) !== undefined)
-  send(...known.map(([id, newId]) => setOp([...blocks, id, 'fields', FIELD], newId)))
+  const stored = readShared<Record<string, Partial<I.BlockJson> | null>>(blocks) ?? {}
+  // No event tells of the shadows that other blocks cover.
+  const covered = Object.entries(stored).flatMap(([id, block]) =>
+    Object.entries(block?.shadows ?? {}).map(([name, text]) =>
+      setOp([...blocks, id, 'shadows', name], replaceInShadow(text, FIELD, newIds)),
+    ),
+  )
+  send(...known.map(([id, newId]) => setOp([...blocks, id, 'fields', FIELD], newId)), ...covered)
 }

@@ -218,15 +218,20 @@ test('co-editors hear of the blocks of other screens', async () => {
   workspaceManager.setWorkspaceDataByScreenId('S2', {
     workspaceJson: { blocks: { ...others, image: image!, late }, connections: {}, comments: {} },
   })
-  let shared = { tamber: { S2: { workspaceJson: { blocks: { image } } } } } as unknown as Doc
+  const { background } = others
+  let shared = {
+    tamber: { S2: { workspaceJson: { blocks: { image, background } } } },
+  } as unknown as Doc
   vi.spyOn(coEditSession, 'getDoc').mockImplementation(() => shared)
   vi.spyOn(coEditSession, 'applyClient').mockImplementation((op) => {
     shared = type.apply(shared, op)!
   })
   await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
   expect(blocksOf('S2').late?.fields).toEqual({ IMAGE_FILE_ID: '海.png' })
+  const { image: newImage, background: newBackground } = blocksOf('S2')
+  expect(newBackground!.shadows.IMAGE_FILE_ID).toContain('海.png')
   expect(shared).toEqual({
-    tamber: { S2: { workspaceJson: { blocks: { image: blocksOf('S2').image } } } },
+    tamber: { S2: { workspaceJson: { blocks: { image: newImage, background: newBackground } } } },
   })
   vi.restoreAllMocks()
 })
