@@ -7,7 +7,7 @@ import { getUniqueName } from '#work/uniqueNames.ts'
 
 import { TypedInput } from '../controls/TypedInput.tsx'
 import { NameInput } from './NameInput.tsx'
-import { type Collection, type Row, useRows } from './useRows.ts'
+import { type Collection, type Row, useDrawnRows, useRows } from './useRows.ts'
 
 interface Props {
   /** For screen readers. */
@@ -65,7 +65,7 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
   }, [rows.length])
   return (
     <ul ref={list} className="items">
-      {rows.map(({ id, key, item }, index) => (
+      {useDrawnRows(rows).map(({ id, key, item }, index) => (
         <li key={id}>
           {isList ? (
             <small>{index + 1}</small>

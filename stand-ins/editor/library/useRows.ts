@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { startTransition, useEffect, useState } from 'react'
 
 import { isDeepEqual } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
@@ -66,3 +66,12 @@ function followKeys(rows: readonly Omit<Row, 'item'>[], keys: readonly string[])
 }
 
 const newId = () => generateId('ROW')
+
+const ROWS_IN_VIEW = 20
+
+/** What a long list draws: at first what a large screen shows of it, and the rest while one looks at that. */
+export function useDrawnRows<Row>(rows: readonly Row[]): readonly Row[] {
+  const [areAllDrawn, drawAll] = useState(false)
+  useEffect(() => startTransition(() => drawAll(true)), [])
+  return areAllDrawn ? rows : rows.slice(0, ROWS_IN_VIEW)
+}
