@@ -63,6 +63,22 @@ test('what comes into a folded block while it is folded shows when it unfolds', 
   expect(is_shown()).toBe(true)
 })
 
+test('folded blocks say what they hold by its present name', async () => {
+  const { make } = openWorkspace()
+  const [outer, inner, value] = [make('repeat'), make('set_variable'), make('variable')]
+  outer.get_input('DO')!.connection!.connect(inner.previous_connection!)
+  inner.get_input('VALUE')!.connection!.connect(value.output_connection!)
+  inner.set_collapsed(true)
+  outer.set_collapsed(true)
+  for (const [block, name] of [[inner, 'one'] as const, [value, 'two'] as const]) {
+    block.get_field('VARIABLE')!.set_text(name)
+    await Promise.resolve()
+    expect([inner.to_string(), outer.to_string()]).toEqual(
+      Array(2).fill(expect.stringContaining(name)),
+    )
+  }
+})
+
 test('what was folded inside a folded block is still folded when that unfolds', () => {
   const { make } = openWorkspace()
   const [outer, inner] = [make('repeat'), make('repeat')]

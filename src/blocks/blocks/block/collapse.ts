@@ -37,6 +37,30 @@ export function apply_collapsed(block: BlockSvg): void {
   block.collapsed_dirty = false
 }
 
+/** The blocks whose texts have changed. */
+const changed = new Set<BlockSvg>()
+
+/** Folded blocks say what they hold. Once for all changes: a name may stand in hundreds of blocks. */
+export function update_summaries_later(block: BlockSvg): void {
+  if (!block.has_svg) return
+  if (changed.size === 0) queueMicrotask(update_summaries)
+  changed.add(block)
+}
+
+function update_summaries(): void {
+  const folded = new Set<BlockSvg>()
+  for (const block of changed) {
+    let around = block.is_collapsed() ? block : block.get_collapsed_surround_parent()
+    for (; around; around = around.get_collapsed_surround_parent()) {
+      // Behind those inside it: it repeats what they say.
+      folded.delete(around)
+      folded.add(around)
+    }
+  }
+  changed.clear()
+  for (const block of folded) if (block.workspace) block.update_collapsed(true)
+}
+
 /** Hides or shows a block with the one that holds it. */
 export function set_visible_as_child(block: BlockSvg, on: boolean): void {
   block.rendered = on

@@ -208,6 +208,7 @@ export class Field extends Injects({
   force_rerender(): void {
     this.size_.width = 0
     const { source_block: block } = this
+    block?.update_summaries_later()
     if (!block?.rendered) return
     if (block.is_collapsed()) block.update_collapsed(true)
     else block.render()
