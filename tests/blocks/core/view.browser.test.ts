@@ -112,16 +112,18 @@ test('a press on the scrollbar of another editor ends the pull on this one', () 
   other.workspace.dispose()
 })
 
-test('a finger leaves the scrollbar, though another one has tapped the toolbox meanwhile', async () => {
+test.each([
+  ['a finger', makeFinger(1)],
+  ['the mouse', makeMouse()],
+])('%s leaves the scrollbar, though a finger has tapped the toolbox meanwhile', async (_, hand) => {
   open({ toolbox: '<xml><category name="a" text="A"/></xml>' }).make('wait', 'a', [100, 200])
   const { left, top } = workspace.get_scrollbar()!.v_scroll!.svg_handle_.getBoundingClientRect()
-  const finger = makeFinger(1)
-  await pull(finger, [left + 3, top + 9], [0, 30])
+  await pull(hand, [left + 3, top + 9], [-60, 30])
   expect(workspace.is_drag_surface_active_).toBe(true)
   // The toolbox takes no tap so soon after the last one.
   await new Promise((resolve) => setTimeout(resolve, 200))
   await click(makeFinger(2), [10, 10])
-  await finger.release()
+  await hand.release()
   await expect.poll(() => workspace.is_drag_surface_active_).toBe(false)
 })
 
