@@ -13,10 +13,9 @@ let highlighted_path: SVGElement | undefined
 export function highlight(connection: RenderedConnection): void {
   const colour = connection.workspace_db.current?.get_options().connection_effect?.color ?? '#fff'
   const { INPUT_VALUE, OUTPUT_VALUE, NEXT_STATEMENT } = CONNECTION_TYPE
-  highlighted_path =
-    connection.type === INPUT_VALUE || connection.type === OUTPUT_VALUE
-      ? highlight_input(connection, colour)
-      : highlight_statement(connection, colour, connection.type === NEXT_STATEMENT)
+  const { type } = connection
+  if (type === INPUT_VALUE || type === OUTPUT_VALUE) connection.highlight_input(colour)
+  else connection.highlight_statement(colour, type === NEXT_STATEMENT)
 }
 
 export function unhighlight(): void {
@@ -25,10 +24,10 @@ export function unhighlight(): void {
 }
 
 /** Covers the block in the input. */
-function highlight_input(connection: RenderedConnection, colour: string): SVGElement {
+export function highlight_input(connection: RenderedConnection, colour: string): void {
   const { source_block: block } = connection
   const [x, y] = offset_from_block(connection)
-  return create_svg_element(
+  highlighted_path = create_svg_element(
     'path',
     {
       filter: 'url(#blur-1px)',
@@ -42,11 +41,11 @@ function highlight_input(connection: RenderedConnection, colour: string): SVGEle
 }
 
 /** A bar that grows along the gap between two statements. */
-function highlight_statement(
+export function highlight_statement(
   connection: RenderedConnection,
   colour: string,
   isNext: boolean,
-): SVGElement {
+): void {
   const { source_block: block } = connection
   const [x, y] = offset_from_block(connection)
   const group = create_svg_element(
@@ -57,6 +56,7 @@ function highlight_statement(
     },
     block.svg_group,
   )
+  highlighted_path = group
   create_svg_element('circle', { r: 4, cx: x, cy: 2, fill: colour }, group)
   create_svg_element(
     'circle',
@@ -68,8 +68,7 @@ function highlight_statement(
     { x, y: 0, rx: 2, height: 3, width: 0, fill: colour },
     group,
   )
-  grow(bar, bar_width(block, x, y))
-  return group
+  grow(bar, bar_width(connection, x, y))
 }
 
 function offset_from_block({ x_, y_, source_block }: RenderedConnection): [number, number] {
@@ -77,16 +76,18 @@ function offset_from_block({ x_, y_, source_block }: RenderedConnection): [numbe
   return [x_ - x, y_ - y]
 }
 
-function bar_width(block: BlockSvg, x: number, y: number): number {
+function bar_width(connection: RenderedConnection, x: number, y: number): number {
+  const { source_block: block } = connection
   // Below a body the arm of the block is shorter than its top.
   if (block.type === 'controls_if' && y >= 140) return 75
   if (block.type === 'controls_if' && y >= 100) return 55
   if (y >= 80) return 75
-  const rest = get_path_top_length(block) - x
+  const rest = connection.get_path_top_length(block) - x
   return rest > 0 ? rest : block.width - (block.block_renderer?.padding_r ?? 0) - x
 }
 
-function get_path_top_length({ svg_path }: BlockSvg): number {
+/** How far the outline goes to the right. */
+export function get_path_top_length({ svg_path }: BlockSvg): number {
   const outline = svg_path.getAttribute('d') ?? ''
   const ends = [...outline.matchAll(/h\s([\d.]+)(?=\s)/gi)].map(([, x]) => Number(x))
   return Math.max(0, ...ends)
