@@ -17,6 +17,7 @@ import { clampNumber } from '#base/numbers.ts'
 
 import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'
+import { isInputMethodKey } from './inputMethod.ts'
 
 import './textInputs.css'
 import { useFieldName } from './useFieldName.ts'
@@ -198,7 +199,9 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
           onMouseDown={props.onMouseDown}
           onKeyDown={(event) => {
             // Not the Enter that ends a composition.
-            if (event.key === 'Enter' && !event.nativeEvent.isComposing) event.currentTarget.blur()
+            if (event.key === 'Enter' && !isInputMethodKey(event.nativeEvent)) {
+              event.currentTarget.blur()
+            }
             props.onKeyDown?.(event)
           }}
           onCompositionStart={(event) => {

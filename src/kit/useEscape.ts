@@ -1,5 +1,7 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 
+import { isInputMethodKey } from './inputMethod.ts'
+
 /** What closes each thing that is open on the page, the latest last. */
 const openThings: (() => void)[] = []
 
@@ -23,7 +25,7 @@ export function useEscape(close: (() => void) | false | undefined): void {
 function closeLatest(event: KeyboardEvent): void {
   const close = openThings.at(-1)
   // The key may also end the writing of a Chinese word.
-  if (!close || event.key !== 'Escape' || event.isComposing) return
+  if (!close || event.key !== 'Escape' || isInputMethodKey(event)) return
   event.stopPropagation()
   // One that is held closes one thing only.
   if (!event.repeat) close()

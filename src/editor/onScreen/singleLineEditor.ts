@@ -1,3 +1,5 @@
+import { isInputMethodKey } from '#kit/inputMethod.ts'
+
 import { layOver, readTargetText } from './textPlace.ts'
 import type { TextEditRequest } from './WidgetTextEditor.tsx'
 
@@ -29,7 +31,7 @@ export function openSingleLineEditor(
   input.addEventListener('dblclick', () => input.select())
   input.addEventListener('keydown', (event) => {
     // Enter also ends the letters that become Chinese.
-    if (event.key === 'Enter' && !event.isComposing) input.blur()
+    if (event.key === 'Enter' && !isInputMethodKey(event)) input.blur()
   })
 
   return () => {

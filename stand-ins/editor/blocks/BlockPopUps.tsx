@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react'
 import { dispatchEditorAction, editorStore, formatIntlMessage, Tamber } from '#editor/editor.ts'
 import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
+import { isInputMethodKey } from '#kit/inputMethod.ts'
 import { ToviInput, type ToviInputHandle } from '#kit/ToviInput.tsx'
 import { ToviSlider } from '#kit/ToviSlider.tsx'
 
@@ -109,7 +110,7 @@ function NameDialog() {
             onChange={setTyped}
             onKeyDown={({ key, nativeEvent }) => {
               // The key may also end the writing of a Chinese word.
-              if (key === 'Enter' && !nativeEvent.isComposing) confirm()
+              if (key === 'Enter' && !isInputMethodKey(nativeEvent)) confirm()
             }}
           />
           <p className="fault">{typed !== undefined && fault && formatIntlMessage(fault)}</p>
