@@ -58,9 +58,18 @@ export function restoreOrder(
   const places = new Map(Object.keys(whole.blocks).map((id, place) => [id, place]))
   const { top_blocks_: stacks } = workspace
   stacks.sort((a, b) => (places.get(a.id) ?? 0) - (places.get(b.id) ?? 0))
-  let above: Element | null = null
+  const drawings = new Set<Element>(stacks.map(({ svg_group }) => svg_group))
+  // Comments that belong to no block lie over all stacks.
+  let above: Element | undefined = workspace.get_top_comments()[0]?.svg_group
   for (const { id, svg_group } of [...stacks].reverse()) {
-    if (added.blocks[id]) workspace.get_canvas()?.insertBefore(svg_group, above)
+    if (added.blocks[id]) {
+      const parts: Element[] = [svg_group]
+      // The comments of a stack are drawn right after it.
+      let next = svg_group.nextElementSibling
+      for (; next && !drawings.has(next); next = next.nextElementSibling) parts.push(next)
+      if (above) above.before(...parts)
+      else workspace.get_canvas()?.append(...parts)
+    }
     above = svg_group
   }
 }
