@@ -9,8 +9,10 @@ import './blocks.css'
 export function BlocksHint() {
   const workspace = useWorkspace()
   const isFlyoutOpen = useEditor(({ block }) => block.flyoutVisible)
-  if (isFlyoutOpen || !workspace || workspace.get_top_blocks().length > 0) return null
-  if (!workspaceManager.isCurrentScreenShown()) return null
+  // Whoever asks the workspace itself waits for all blocks of a large screen.
+  const isAnyDrawn = workspace?.get_canvas()?.querySelector('.tamberPath')
+  if (isFlyoutOpen || !workspace || isAnyDrawn) return null
+  if (!workspaceManager.isCurrentScreenShown() || workspace.get_top_blocks().length > 0) return null
   return (
     <p className="blocks-hint">
       <strong>让它动起来</strong>

@@ -10,6 +10,15 @@ import { block, type SavedBlock, savedBlocks, text } from '../../../samples/sour
 document.body.style.height = '600px'
 const workspace = startBlockEditor(document.body)
 
+const note = {
+  text: '',
+  pinned: false,
+  size: null,
+  location: [0, 0] as [number, number],
+  auto_layout: true,
+  color_theme: null,
+}
+
 /** Stacks in no order, over a place far larger than the view, and one thing more below it. */
 function openLargeScreen({
   x = 0,
@@ -26,12 +35,24 @@ function openLargeScreen({
     return [print, block('sleep', { SECONDS: 1 })]
   })
   const workspaceJson = savedBlocks(...stacks, ...(below ? [below] : []))
+  for (const parent_id of ['PRINT1', 'PRINT20', null]) {
+    const id = `ABOUT${parent_id}`
+    workspaceJson.comments[id] = { ...note, id, parent_id }
+    if (parent_id) workspaceJson.blocks[parent_id]!.comment = id
+  }
   workspaceManager.replaceWorkspaces({
     A: { screenId: 'A', workspaceJson, workspaceOffset: { x, y } },
   })
 }
-const countStacks = () => workspace.get_top_blocks().length
+const getDrawing = () => [...workspace.get_canvas()!.children]
+/** Whoever looks for blocks gets all. */
+const countStacks = () => getDrawing().filter((part) => part.querySelector('.tamberPath')).length
 const save = () => JSON.stringify(workspaceManager.getWorkspacesRecord())
+/** The last one lies over all others. */
+function listDrawing(): (string | undefined)[] {
+  const elements = [...workspace.blockDB_.values(), ...workspace.workspace_comment_db.values()]
+  return getDrawing().map((part) => elements.find(({ svg_group }) => svg_group === part)?.id)
+}
 
 test.each([
   ['at its beginning', {}],
@@ -40,7 +61,7 @@ test.each([
 ])('a large screen opened %s is soon the same as one that was built at once', async (_, place) => {
   openLargeScreen(place)
   workspaceManager.selectWorkspaceByScreenId('A')
-  const whole = save()
+  const whole = [save(), listDrawing()]
   const scrolled = [...workspace.scroll_xy]
 
   openLargeScreen(place)
@@ -48,13 +69,12 @@ test.each([
   expect(workspace.scroll_xy).toEqual(scrolled)
   await expect.poll(countStacks).toBe(40)
   expect(workspace.scroll_xy).toEqual(scrolled)
-  expect(save()).toBe(whole)
-  const inDrawing = [...workspace.get_canvas()!.children]
-  expect(inDrawing).toEqual(workspace.get_top_blocks().map(({ svg_group }) => svg_group))
+  expect([save(), listDrawing()]).toEqual(whole)
 })
 
 test.each<[string, () => unknown]>([
   ['a block is looked for', () => workspaceManager.getBlockById('PRINT39')],
+  ['the page lists the blocks', () => workspace.get_all_blocks()],
   ['the screen is saved', save],
   ['a key is pressed', () => userEvent.keyboard('a')],
 ])('all blocks are there when %s', async (_, act) => {

@@ -1,20 +1,12 @@
 import { Tamber, type WorkspaceSvg } from '#blocks/tamber.ts'
 
-import { buildRest } from './restOfBlocks.ts'
-
 let editorWorkspace: WorkspaceSvg | undefined
 
-/** The workspace that shows the screens, while it is on the page, with all blocks of its screen. */
-export function getEditorWorkspace(): WorkspaceSvg | undefined {
-  buildRest()
-  return findEditorWorkspace()
-}
-
 /**
- * For those who ask for no blocks: some may still be missing. The library's main workspace is the one that was
- * made or pressed last, and a page may have others, as in its help.
+ * The workspace that shows the screens, while it is on the page. The library's main workspace is the one that
+ * was made or pressed last: a page may have others, as in its help.
  */
-export function findEditorWorkspace(): WorkspaceSvg | undefined {
+export function getEditorWorkspace(): WorkspaceSvg | undefined {
   const workspace = editorWorkspace ?? Tamber.mainWorkspace
   return workspace?.rendered ? workspace : undefined
 }

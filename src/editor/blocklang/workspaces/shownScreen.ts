@@ -8,7 +8,7 @@ import {
 } from '#blocks/tamber.ts'
 
 import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
-import { findEditorWorkspace, getEditorWorkspace, setEditorWorkspace } from './editorWorkspace.ts'
+import { getEditorWorkspace, setEditorWorkspace } from './editorWorkspace.ts'
 import { keepValuesInPlace } from './placedValues.ts'
 import { buildLater, buildRest, forgetRest } from './restOfBlocks.ts'
 import { findViewEnd, restoreOrder, splitByView } from './stacksInView.ts'
@@ -35,6 +35,8 @@ export const getCurrentScreenWorkspaceData = (): WorkspaceData | undefined =>
 
 /** Only then the page tells what the screen has. */
 export function isCurrentScreenShown(): boolean {
+  // If one of those that are still to come can't be shown, none is.
+  buildRest()
   const workspace = getEditorWorkspace()
   return workspace !== undefined && workspace === fullWorkspace && workspaces.has(currentScreenId)
 }
@@ -58,7 +60,7 @@ export function showScreen(screenId: string, saveCurrent = true): void {
 
 function changeScreen(screenId: string, saveCurrent: boolean, show: typeof showWhole): void {
   const data = workspaces.get(screenId)
-  const workspace = findEditorWorkspace()
+  const workspace = getEditorWorkspace()
   if (!data) return
   // Ends the typing in a field while its change can still be told.
   if (workspace) Tamber.utils.hide_chaff()
@@ -88,7 +90,7 @@ function showViewFirst(workspace: WorkspaceSvg, data: WorkspaceData): void {
     build(workspace, parts.inView)
     restoreView(workspace, data)
   })
-  buildLater(() => {
+  buildLater(workspace, () => {
     try {
       buildOrCover(workspace, () => {
         build(workspace, parts.rest)
@@ -103,7 +105,7 @@ function showViewFirst(workspace: WorkspaceSvg, data: WorkspaceData): void {
   if (x === offset.x && y === offset.y) return
   // Only with all blocks one can scroll that far.
   buildRest()
-  restoreView(workspace, data)
+  if (fullWorkspace) restoreView(workspace, data)
 }
 
 /** Shows all that it builds, or that it can't be shown. */
