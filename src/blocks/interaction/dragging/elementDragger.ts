@@ -40,6 +40,8 @@ export abstract class ElementDragger<
   _dragging_block: Target | undefined
   _workspace: WorkspaceSvg | undefined
   readonly _start_xy: Vec2
+  /** The group of the drag's events. */
+  #step = ''
 
   constructor({ target, workspace }: ElementDraggerOptions<Target>) {
     super()
@@ -83,6 +85,7 @@ export abstract class ElementDragger<
     this.redo_stack_before_drag = [...workspace.get_redo_stack()]
     this.undo_stack_before_drag = [...workspace.get_undo_stack()]
     this.events.set_group(this.events.get_group() || true)
+    this.#step = this.events.get_group()
     this.take_off(element)
     workspace.set_resizes_enabled(false)
     this.tooltip.hide()
@@ -187,9 +190,17 @@ export abstract class ElementDragger<
         // Somebody lets go beside the blocks: there it would lie out of sight.
         () => this._was_outside && element.workspace && show_in_view(workspace, element.svg_group),
         () => this.events.fire(end),
-        () => this.events.set_group(false),
+        () => this.#end_step(),
       )
     }
+  }
+  #end_step(): void {
+    const { events } = this
+    events.set_group(false)
+    // Who has ended the drag from a step of his own goes back to this one after that.
+    queueMicrotask(() => {
+      if (events.get_group() === this.#step) events.set_group(false)
+    })
   }
   #make_end_event({ clientX, clientY }: MouseEvent): EndDragEvent | undefined {
     if (!this.events.is_enabled()) return undefined
