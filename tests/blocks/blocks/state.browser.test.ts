@@ -63,7 +63,7 @@ test('what comes into a folded block while it is folded shows when it unfolds', 
   expect(is_shown()).toBe(true)
 })
 
-test('folded blocks say what they hold by its present name', async () => {
+test('folded blocks say what they hold now, by its present name', async () => {
   const { make } = openWorkspace()
   const [outer, inner, value] = [make('repeat'), make('set_variable'), make('variable')]
   outer.get_input('DO')!.connection!.connect(inner.previous_connection!)
@@ -77,6 +77,9 @@ test('folded blocks say what they hold by its present name', async () => {
       Array(2).fill(expect.stringContaining(name)),
     )
   }
+  value.unplug()
+  await Promise.resolve()
+  expect([inner.to_string(), outer.to_string()].join()).not.toContain('two')
 })
 
 test('what was folded inside a folded block is still folded when that unfolds', () => {

@@ -38,6 +38,7 @@ export function follow_folding(above: RenderedConnection, child: BlockSvg): void
   const { source_block: block } = above
   const isFolded = is_folded(above)
   if (!child.has_svg || (!isFolded && !block.get_collapsed_surround_parent())) return
+  block.update_summaries_later()
   const isInside = above.targetBlock() === child
   child.set_connections_hidden(isInside)
   // Deeper inside it is hidden with what holds it, and shows again with that.
