@@ -24,9 +24,9 @@ import {
   noteReplay,
   readBlocks,
 } from './compareScreen.ts'
+import { showHiddenChanges } from './hiddenChanges.ts'
 import { noteOvertakenSteps } from './overtakenSteps.ts'
 import { ProcedurePlugin } from './procedures.ts'
-import { findBlock } from './replaySteps.ts'
 import { mendBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
@@ -87,7 +87,7 @@ function applyServerOp(op: JSONOp): void {
   if (isShown) {
     const before = mendBlocks(storedBefore ?? null)
     replay(changeBlocks(before, mended.workspaceJson), op)
-    renewTemplates(before, mended.workspaceJson)
+    showHiddenChanges(before, mended.workspaceJson)
   }
   workspaceManager.setWorkspaceDataByScreenId(screenId, mended)
   workspaceManager.refreshProcedureToolbox()
@@ -101,21 +101,6 @@ function replay(op: JSONOp, done: JSONOp): void {
   } catch (error) {
     // The comparison shows what has failed.
     console.error(error)
-  }
-}
-
-/** What covers a shadow block has kept what that said here. Somebody else may have typed something before. */
-function renewTemplates(before: I.WorkspaceJson, after: I.WorkspaceJson): void {
-  for (const { id, shadows } of Object.values(after.blocks)) {
-    const known = before.blocks[id]?.shadows
-    if (!known || known === shadows) continue
-    for (const [name, template] of Object.entries(shadows)) {
-      if (!template || template === known[name]) continue
-      const connection = findBlock(id)?.get_input(name)?.connection
-      if (connection?.targetBlock()?.is_shadow() === false) {
-        connection.set_shadow_from_string(template)
-      }
-    }
   }
 }
 

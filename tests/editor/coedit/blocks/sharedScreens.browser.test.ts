@@ -268,6 +268,20 @@ test('what is typed into a new argument stays when somebody else has filled it a
   expect(getSlot().get_field_value('TEXT')).toBe('7')
 })
 
+test('an argument that somebody else has typed no longer looks like the default', async () => {
+  await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH'))] })
+  const { id } = addCall()
+  await expect.poll(() => getShared().A!.workspaceJson.blocks[id]).toBeDefined()
+  const slot = getBlock(id).get_input_target_block('ARG0')!
+  const marks = at('blocks', slot.id, 'field_extra_attr')
+  await changeAsFriend(replaceOp(marks, true, {}))
+  await changeAsFriend(
+    replaceOp(at('blocks', slot.id, 'fields', 'TEXT'), true, '7'),
+    insertOp([...marks, 'TEXT'], { has_been_edited: true }),
+  )
+  expect(slot.get_field('TEXT')).toMatchObject({ has_been_edited: true })
+})
+
 test('a parameter works only inside of its function, wherever somebody else puts it', async () => {
   const give = block('procedures_2_return_value', {
     VALUE: block('procedures_2_parameter', { param_name: '高' }, { id: 'USED' }),
