@@ -27,6 +27,8 @@ const save = (payload: SaveProjectOptions = {}) =>
   dispatchAndWait({ type: 'ASYNC_SAVE_PROJECT', payload })
 const getState = () => editorStore.getState()
 const getQuery = () => Object.fromEntries(new URLSearchParams(location.search))
+const countRequests = async (route: string) =>
+  (await services.requests()).filter(({ method, path }) => `${method} ${path}` === route).length
 const picture = () => new File([new Uint8Array(9)], 'cat.png', { type: 'image/png' })
 
 vi.spyOn(console, 'error').mockReturnValue(undefined)
@@ -219,21 +221,24 @@ test('tasks on data in the cloud begin when the work is there, and whose it is',
 })
 
 test('a project opens though its new picture can not be uploaded', async () => {
+  const countTries = () => countRequests('GET /cdn/qi-niu/tokens/uploading')
+  const before = await countTries()
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 })
   const source = 'data:image/png;base64,AAAA'
   const imageFileList = [{ id: 'a.png', extension: '.png', cdnUrl: '', source }]
   await open({ json: projectWith([], { imageFileList }) })
   expect(getState().common.isProjectFinishedOpen).toBe(true)
   expect(getImageFileList()).toHaveLength(1)
+  await expect.poll(countTries).toBeGreaterThan(before)
 })
 
 test('pictures of the project before keep nobody waiting', async () => {
   await open()
-  for (let count = 0; count < 3; count++) addImageFromFile(picture())
-  const countUploads = async () =>
-    (await services.requests()).filter(({ method, path }) => method + path === 'POST/').length
+  const countUploads = () => countRequests('POST /')
   const before = await countUploads()
+  // Now: what has failed before is tried again at any time, and takes the new pictures along.
   await services.fail('POST /', 'silence', 3)
+  for (let count = 0; count < 3; count++) addImageFromFile(picture())
   goOnUploading()
   await expect.poll(countUploads).toBe(before + 3)
   await open()
