@@ -1,5 +1,5 @@
 import { type Doc, type } from 'ot-json1'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import { checkImageFile } from '#base/fileChecks.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
@@ -356,12 +356,16 @@ test('what came while the storage was down is there after saving and reopening, 
     Array.from({ length: 10 }, (_, index) => paint(`${index}.png`)),
   )
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 }, 12)
+  // On a busy machine they would be tried again before the work is saved.
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
   const imports = [
     act('ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY', { fileList }),
     act('ASYNC_ADD_SOUND_UPLOAD', { fileList: [record('雨.wav')] }),
     act('ASYNC_ADD_ICON_FROM_UPLOAD', { fileList: [draw('星星.svg')] }),
   ]
   const results = await Promise.allSettled(imports)
+  vi.useRealTimers()
   expect(results.map(({ status }) => status)).toEqual(['rejected', 'rejected', 'fulfilled'])
   expect(getIcons()[1]).toMatchObject({ name: '星星1', cdnUrl: '' })
 
