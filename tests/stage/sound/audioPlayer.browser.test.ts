@@ -16,7 +16,11 @@ beforeAll(async () => {
 })
 
 let heard: string[]
-const hear = (event: string) => () => void heard.push(event)
+/** A sound that ends late is none of the next test's. */
+function hear(event: string) {
+  const heardHere = heard
+  return () => void heardHere.push(event)
+}
 
 beforeEach(() => {
   heard = []
