@@ -85,18 +85,24 @@ test.each<[string, () => unknown]>([
   expect(countStacks()).toBe(40)
 })
 
-test('a block outside the view that can not be shown costs none of the others', async () => {
-  Tamber.define_block_with_object('breaks', {
-    init() {
-      throw new Error('no such block')
-    },
-  })
-  vi.spyOn(console, 'error').mockReturnValue()
-  openLargeScreen({ below: block('breaks', {}, { location: [40, 5000] }) })
-  workspaceManager.showScreen('A')
-  await expect.poll(countStacks).toBe(0)
-  expect(document.querySelector('[role=alert]')?.textContent).toContain('显示不出来')
-  expect(Object.keys(workspaceManager.getWorkspacesRecord().A!.workspaceJson.blocks)).toHaveLength(
-    161,
-  )
-})
+test.each<[string, () => unknown]>([
+  ['a moment later', () => expect.poll(countStacks).toBe(0)],
+  ['by saving at once', save],
+])(
+  'a block outside the view that can not be shown costs none of the others, found %s',
+  async (_, find) => {
+    Tamber.define_block_with_object('breaks', {
+      init() {
+        throw new Error('no such block')
+      },
+    })
+    vi.spyOn(console, 'error').mockReturnValue()
+    openLargeScreen({ below: block('breaks', {}, { location: [40, 5000] }) })
+    workspaceManager.showScreen('A')
+    await find()
+    expect(document.querySelector('[role=alert]')?.textContent).toContain('显示不出来')
+    expect(
+      Object.keys(workspaceManager.getWorkspacesRecord().A!.workspaceJson.blocks),
+    ).toHaveLength(161)
+  },
+)
