@@ -70,6 +70,46 @@ test.each([
   await expect.poll(() => readItems(mine)).toEqual(collection.left)
 })
 
+test.each<{ kind: string; typed: [string, string][] }>([
+  { kind: '新建列表', typed: [['甲', '乙']] },
+  {
+    kind: '新建字典',
+    typed: [
+      ['甲', '乙'],
+      ['一', '二'],
+    ],
+  },
+])('$kind: two people who add an item at the same moment have one each', async (collection) => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  await mine.keyboard.press('Escape')
+  for (const page of [mine, theirs]) {
+    await press(page, '素材')
+    await press(page, '数据')
+  }
+  await press(mine, collection.kind)
+  await mine.keyboard.type('动物')
+  await mine.keyboard.press('Enter')
+  for (const page of [mine, theirs]) await press(page, '0项')
+  // Neither window hears of the other's press before its own.
+  const addSlowly = (page: Page) =>
+    page.getByRole('button', { name: '加一项' }).evaluate((button: HTMLElement) => {
+      const end = performance.now() + 500
+      button.click()
+      while (performance.now() < end);
+    })
+  await Promise.all([addSlowly(mine), addSlowly(theirs)])
+  for (const [mineNext, theirNext] of collection.typed) {
+    await mine.keyboard.type(mineNext)
+    await mine.keyboard.press('Tab')
+    await theirs.keyboard.type(theirNext)
+    await theirs.keyboard.press('Tab')
+  }
+  const all = collection.typed.flat().sort()
+  for (const page of [mine, theirs]) {
+    await expect.poll(async () => (await readItems(page)).sort()).toEqual(all)
+  }
+})
+
 test('who has renamed a picture goes on with the next key in its row', async () => {
   const page = await pages.browser.newPage()
   await page.goto(`${pages.address}editor/`)

@@ -13,11 +13,17 @@ export interface Row {
   item: unknown
 }
 
-/** Each item keeps its row while friends add, change and delete others: so one goes on typing there. */
-export function useRows(value: Collection): readonly Row[] {
-  const [shown, show] = useState(() => ({ value, rows: followValue([], value) }))
+/**
+ * Each item keeps its row while friends add, change and delete others: so one goes on typing there. Also gives what
+ * takes the rows of a value that is about to come.
+ */
+export function useRows(value: Collection): [readonly Row[], (rows: readonly Row[]) => void] {
+  const [shown, show] = useState<{ value: Collection; rows: readonly Row[] }>(() => ({
+    value,
+    rows: followValue([], value),
+  }))
   if (shown.value !== value) show({ value, rows: followValue(shown.rows, value) })
-  return shown.rows
+  return [shown.rows, (rows) => show({ value, rows })]
 }
 
 const followValue = (rows: readonly Row[], value: Collection) =>
@@ -29,7 +35,11 @@ const isList = (value: Collection): value is List => Array.isArray(value)
 function followList(rows: readonly Row[], list: List): Row[] {
   const gone = rows.length - list.length
   const kept = gone > 0 ? rows.toSpliced(findGone(rows, list), gone) : rows
-  return list.map((item, index) => ({ id: kept[index]?.id ?? newId(), key: String(index), item }))
+  return list.map((item, index) => ({
+    id: kept[index]?.id ?? newRowId(),
+    key: String(index),
+    item,
+  }))
 }
 
 /** What follows is the same as at the list's end. */
@@ -62,10 +72,10 @@ function followKeys(rows: readonly Omit<Row, 'item'>[], keys: readonly string[])
     const index = left.findIndex((row) => row.key === key)
     return index < 0 ? undefined : left.splice(index, 1)[0]!.id
   })
-  return keys.map((key, at) => ({ key, id: ids[at] ?? left.shift()?.id ?? newId() }))
+  return keys.map((key, at) => ({ key, id: ids[at] ?? left.shift()?.id ?? newRowId() }))
 }
 
-const newId = () => generateId('ROW')
+export const newRowId = () => generateId('ROW')
 
 const ROWS_IN_VIEW = 20
 
