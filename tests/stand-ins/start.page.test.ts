@@ -249,6 +249,21 @@ test('who types a number in the card goes on while a friend moves the widget', a
   await expect.poll(() => field(theirs).inputValue()).toBe('12')
 })
 
+test('who types the text of a widget goes on while a friend writes another', async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  const field = (page: Page) => page.locator('.card').getByLabel('文本内容')
+  await frames(theirs).click()
+  await mine.bringToFront()
+  await field(mine).fill('你')
+  await expect.poll(() => field(theirs).inputValue()).toBe('你')
+  await field(theirs).fill('再见')
+  await mine.getByText('再见').first().waitFor()
+  await mine.keyboard.type('好')
+  await expect.poll(() => field(mine).inputValue()).toBe('你好')
+  await theirs.keyboard.press('Enter')
+  await expect.poll(() => field(theirs).inputValue()).toBe('你好')
+})
+
 test('a friend sees a picture as soon as it is uploaded, and in all places under its new name', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
   let goOn = () => {}

@@ -6,9 +6,8 @@ import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 import { ToviFormItem } from '#kit/surfaces/ToviForm.tsx'
-import { ToviInput } from '#kit/ToviInput.tsx'
-import { ToviTextarea } from '#kit/ToviTextarea.tsx'
 
+import { TypedInput, TypedTextarea } from '../controls/TypedInput.tsx'
 import { NumberField } from './NumberField.tsx'
 import type { ShownProperty } from './widgetProperties.ts'
 
@@ -60,15 +59,9 @@ function controlOf({ property, value, change }: Props): ReactNode {
     case 'number':
       return <NumberField value={value} min={min} max={max} change={change} />
     case 'multilineString':
-      return (
-        <ToviTextarea
-          rows={4}
-          value={toText(value)}
-          onChange={({ target }) => change(target.value)}
-        />
-      )
+      return <TypedTextarea rows={4} defaultValue={toText(value)} onChange={change} />
     default:
-      return <ToviInput value={toText(value)} onChange={change} />
+      return <TypedInput defaultValue={toText(value)} onChange={change} />
   }
 }
 
