@@ -6,10 +6,12 @@ const MANY = 100
 /** How far icons, edges and shadows may reach beyond their block, in workspace units. */
 const MARGIN = 40
 /**
- * Nobody reads this language: what is written for it isn't drawn, and isn't laid out either, as groups
- * without display are. But Chromium brings back what it has never drawn only when a style changes, too.
+ * What needs an extension that no browser has isn't drawn, and isn't laid out either, as groups without
+ * display are. But Chromium brings back what it has never drawn only when a style changes, too.
  */
-const NOT_DRAWN = { systemLanguage: 'zxx', display: 'none' }
+const NOT_DRAWN = { requiredExtensions: 'none', display: 'none' }
+/** One that all have. Safari never draws again what has lost the attribute. */
+const DRAWN = { requiredExtensions: 'http://www.w3.org/1999/xhtml', display: 'inline' }
 
 /**
  * Leaves blocks far outside the view out of the drawing. The browser goes through all that is drawn at
@@ -48,11 +50,11 @@ export function draw_within_reach(workspace: WorkspaceSvg, block: BlockSvg): voi
   }
 }
 
-function leave_out(part: Element): void {
-  for (const [name, value] of Object.entries(NOT_DRAWN)) part.setAttribute(name, value)
-}
-function draw_again(part: Element): void {
-  for (const name in NOT_DRAWN) part.removeAttribute(name)
+const leave_out = (part: Element) => set_attributes(part, NOT_DRAWN)
+const draw_again = (part: Element) => set_attributes(part, DRAWN)
+
+function set_attributes(part: Element, values: Record<string, string>): void {
+  for (const [name, value] of Object.entries(values)) part.setAttribute(name, value)
 }
 
 /** With a margin, in workspace units. Before its first measure the editor has no view. */
