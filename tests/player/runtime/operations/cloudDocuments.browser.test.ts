@@ -29,7 +29,7 @@ test('a picture is not stored over what its key has become during the upload', a
     await Promise.all([set('a', 'newer'), Tovi.removeCloudDocumentFieldItem('PICTURES', 'b', '')])
     await Promise.all(uploads)
     return [
-      await Tovi.getCloudDocumentAllFieldKeys('PICTURES', 'f'),
+      (await Tovi.getCloudDocumentAllFieldKeys('PICTURES', 'f')).toSorted(),
       await Tovi.getCloudDocumentFieldItem('PICTURES', 'a', 'f'),
     ]`)
   expect(result).toEqual([['a', 'c'], 'newer'])
