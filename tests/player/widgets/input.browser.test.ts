@@ -103,14 +103,15 @@ test('a field that is disabled while someone types is at rest when it is enabled
 })
 
 test('a placeholder that is set while the field has the focus shows, also the one that it had', async () => {
-  const { field } = await playInput(`
+  const { field, window } = await playInput(`
     Tovi.onInputFocus('${ID}', async () => {
       Tovi.setInputWidgetPlaceholder('${ID}', '昵称')
-      await AsyncScheduler.sleep(100)
+      while (!window.isSeen) await AsyncScheduler.sleep(10)
       Tovi.setInputWidgetPlaceholder('${ID}', '姓名')
     })`)
   await click(field)
   await expect.poll(() => field.placeholder).toBe('昵称')
+  Object.assign(window, { isSeen: true })
   await expect.poll(() => field.placeholder).toBe('姓名')
 })
 
