@@ -44,7 +44,8 @@ test('the widget plays its sound once, pauses it, goes on, and begins anew after
   expect(load.mock.lastCall![1]).toBe(song.cdnUrl)
   await expect.poll(() => handle().seek()).toBeGreaterThan(0.1)
   await run(`Tovi.audioPlaySound('${id}'); Tovi.audioPauseSound('${id}')`)
-  expect(handle().playing()).toBe(false)
+  // The sound may still be starting, and pauses then.
+  await expect.poll(() => handle().playing()).toBe(false)
   const paused = handle().seek()
   await run(`Tovi.audioPlaySound('${id}')`)
   expect(handle().seek()).toBeGreaterThanOrEqual(paused)
