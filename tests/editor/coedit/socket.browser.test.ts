@@ -30,7 +30,8 @@ test('a shared work reaches the service whole, and so does what a break holds up
   const isOpen = () => editorStore.getState().common.isProjectFinishedOpen
   expect(isOpen()).toBe(false)
   await expect.poll(isOpen).toBe(true)
-  expect(await getShared('8')).toEqual(coEditSession.getDoc())
+  // Nobody waits longer than five seconds for a slow service: it gets the work later then.
+  await expect.poll(() => getShared('8')).toEqual(coEditSession.getDoc())
 
   // With the connection the upload of a picture fails.
   dispatchEditorAction({ type: 'SET_USER_INFO', payload: { id: 1, nickname: '小满' } })
