@@ -33,6 +33,8 @@ test('a phone that scans the code plays the app, and a computer shows it in a ph
   const page = await pages.browser.newPage({ viewport: { width: 1280, height: 800 } })
   await page.goto(`${pages.address}editor/?sample=wheel`)
   await page.locator('.frame').first().waitFor()
+  const addresses: string[] = []
+  page.on('request', (request) => addresses.push(request.url()))
   await startPublishing(page)
   await page.locator('.publish input').fill('午饭')
   await page.locator('.publish textarea').fill('转出来的都好吃')
@@ -42,6 +44,8 @@ test('a phone that scans the code plays the app, and a computer shows it in a ph
   await press(page, '关闭')
   expect(await page.locator('.title input').inputValue()).toBe('午饭')
   await page.getByText('已保存').waitFor()
+  // The service knows only works that are saved.
+  expect(addresses.filter((address) => address.includes('/work/PROJECT'))).toEqual([])
 
   const { port } = new URL(pages.address)
   await page.route('**/network-address', (route) =>

@@ -4,6 +4,7 @@ import {
   dispatchAndWait,
   dispatchEditorAction,
   editorStore,
+  isSavedProjectId,
   type selectProjectShareInfo,
 } from '#editor/editor.ts'
 
@@ -23,7 +24,8 @@ export async function publish(
 ): Promise<Publication | undefined> {
   nameWork(info.title)
   // Another window may have saved it since: saving asks which of the two versions stays.
-  const isLatest = await checkStoredVersion(editorStore.getState().project.id).catch(() => false)
+  const { id } = editorStore.getState().project
+  const isLatest = isSavedProjectId(id) && (await checkStoredVersion(id).catch(() => false))
   if (!(await (isLatest ? saveChanges() : saveWork()))) return undefined
   const workId = await dispatchAndWait({ type: 'PUBLISH_WORK_TO_H5', payload: { info } })
   const link = getShareLink(workId as string)
