@@ -29,7 +29,9 @@ test('the bee flies to where the phone leans, and brings honey', async () => {
     }
     window.postMessage({ type: 'EMULATOR', data: { accelerometerUpdate } }, '/')
   }, 30)
-  const honey = () => document.getElementById('TEXT_WIDGET_honey')!.textContent
-  await expect.poll(honey).toBe('花蜜 2')
+  // It may bring the next one between two looks.
+  const honey = () =>
+    Number(document.getElementById('TEXT_WIDGET_honey')!.textContent?.replace('花蜜 ', ''))
+  await expect.poll(honey).toBeGreaterThanOrEqual(2)
   clearInterval(steer)
 })
