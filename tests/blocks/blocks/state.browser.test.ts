@@ -80,6 +80,12 @@ test('folded blocks say what they hold now, by its present name', async () => {
   value.unplug()
   await Promise.resolve()
   expect([inner.to_string(), outer.to_string()].join()).not.toContain('two')
+
+  const texts = make('text_join')
+  texts.set_collapsed(true)
+  texts.addMutation!(undefined)
+  await Promise.resolve()
+  expect(texts.to_string(), 'no new input looks empty').not.toContain('... ')
 })
 
 test('what was folded inside a folded block is still folded when that unfolds', () => {

@@ -36,9 +36,12 @@ export function unhide_all(connection: RenderedConnection): BlockSvg[] {
  */
 export function follow_folding(above: RenderedConnection, child: BlockSvg): void {
   const { source_block: block } = above
+  // While a program loads nothing is drawn yet.
+  if (!block.has_svg && !child.has_svg) return
   const isFolded = is_folded(above)
-  if (!child.has_svg || (!isFolded && !block.get_collapsed_surround_parent())) return
+  if (!isFolded && !block.get_collapsed_surround_parent()) return
   block.update_summaries_later()
+  if (!child.has_svg) return
   const isInside = above.targetBlock() === child
   child.set_connections_hidden(isInside)
   // Deeper inside it is hidden with what holds it, and shows again with that.
