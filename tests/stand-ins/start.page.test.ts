@@ -262,6 +262,11 @@ test('who types the text of a widget goes on while a friend writes another', asy
   await expect.poll(() => field(mine).inputValue()).toBe('你好')
   await theirs.keyboard.press('Enter')
   await expect.poll(() => field(theirs).inputValue()).toBe('你好')
+
+  await field(theirs).fill('按钮')
+  await expect.poll(() => mine.locator('#TOVI_APP_ZONE button').innerText()).toBe('按钮')
+  await mine.keyboard.press('Enter')
+  await expect.poll(() => field(mine).inputValue()).toBe('按钮')
 })
 
 test('a friend sees a picture as soon as it is uploaded, and in all places under its new name', async () => {

@@ -53,7 +53,6 @@ const Head = ({ name, rename, close, children }: HeadProps) => (
     <TypedInput
       aria-label={formatIntlMessage('name')}
       defaultValue={name}
-      dependency={name}
       maxLength={20}
       isTrimmed
       onBlur={(text) => text && text !== name && rename(text)}

@@ -1,4 +1,4 @@
-import { useReducer, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 
 import { formatIntlMessage } from '#editor/editor.ts'
 
@@ -15,19 +15,16 @@ interface Props {
 
 /** The old name comes back in the place of one that can't be. */
 export function NameInput({ name, findFault, rename, after }: Props) {
-  const [refusals, refuse] = useReducer((count: number) => count + 1, 0)
   const take = (typed: string) => {
-    if (typed === name) return
-    const fault = typed && findFault(typed)
-    if (typed && !fault) return rename(typed)
-    refuse()
+    if (!typed || typed === name) return
+    const fault = findFault(typed)
     if (fault) showFailure(formatIntlMessage(fault))
+    else rename(typed)
   }
   return (
     <TypedInput
       aria-label={formatIntlMessage('name')}
       defaultValue={name}
-      dependency={refusals}
       isTrimmed
       after={after}
       onBlur={take}

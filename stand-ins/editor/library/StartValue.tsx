@@ -116,7 +116,6 @@ const PlainValue = ({ value, change, label }: Props) => (
   <TypedInput
     aria-label={label}
     defaultValue={formatPrintValue(value)}
-    dependency={value}
     readOnly={isCollection(value)}
     onBlur={(typed) => typed !== toText(value) && !isCollection(value) && change(readValue(typed))}
   />

@@ -52,7 +52,6 @@ function Title() {
       className="title"
       aria-label={formatIntlMessage('Publish.publishName')}
       defaultValue={title}
-      dependency={title}
       maxLength={50}
       isTrimmed
       readOnly={isReader}
