@@ -14,7 +14,13 @@ export function mapValues<T, Result>(
   return result
 }
 
+export const filterValues = <T>(
+  record: Values<T> | undefined,
+  isKept: (value: T, key: string) => boolean,
+): Record<string, T> =>
+  Object.fromEntries(Object.entries(record ?? {}).filter(([key, value]) => isKept(value, key)))
+
 export function omit<T>(record: Values<T> | undefined, keys: readonly string[]): Record<string, T> {
   const left = new Set(keys)
-  return Object.fromEntries(Object.entries(record ?? {}).filter(([key]) => !left.has(key)))
+  return filterValues(record, (_, key) => !left.has(key))
 }

@@ -1,3 +1,4 @@
+import { filterValues } from '#base/records.ts'
 import type { I, WorkspaceSvg } from '#blocks/tamber.ts'
 
 /** Fewer blocks than these are drawn at once. */
@@ -34,9 +35,9 @@ export function splitByView(json: I.WorkspaceJson, { right, bottom }: ViewEnd): 
   // The set grows on the way.
   for (const id of outside) for (const child in connections[id]) outside.add(child)
   const choose = (isOutside: boolean): I.WorkspaceJson => ({
-    blocks: keep(blocks, (id) => outside.has(id) === isOutside),
-    connections: keep(connections, (id) => outside.has(id) === isOutside),
-    comments: keep(comments, (_, { parent_id: id }) => outside.has(id ?? '') === isOutside),
+    blocks: filterValues(blocks, (_, id) => outside.has(id) === isOutside),
+    connections: filterValues(connections, (_, id) => outside.has(id) === isOutside),
+    comments: filterValues(comments, ({ parent_id: id }) => outside.has(id ?? '') === isOutside),
   })
   const inView = choose(false)
   // Simultaneous edits may have left a block in two stacks: only together they tell who has it.
@@ -45,9 +46,6 @@ export function splitByView(json: I.WorkspaceJson, { right, bottom }: ViewEnd): 
   )
   return outside.size === 0 || isShared ? undefined : { inView, rest: choose(true) }
 }
-
-const keep = <T>(record: Record<string, T>, isKept: (id: string, value: T) => boolean) =>
-  Object.fromEntries(Object.entries(record).filter(([id, value]) => isKept(id, value)))
 
 /** The order of the stacks tells which one lies over another, and comes first when they are saved. */
 export function restoreOrder(
