@@ -50,7 +50,7 @@ export const getWorkspaceDataByScreenId = (screenId: string): WorkspaceData | un
   workspaces.get(screenId)
 
 export function selectWorkspaceByScreenId(screenId: string, saveCurrent = true): void {
-  changeScreen(screenId, saveCurrent, showWhole)
+  changeScreen(screenId, saveCurrent, showBlocks)
 }
 
 /** For people: what they can't see yet follows a moment later. */
@@ -58,7 +58,7 @@ export function showScreen(screenId: string, saveCurrent = true): void {
   changeScreen(screenId, saveCurrent, showViewFirst)
 }
 
-function changeScreen(screenId: string, saveCurrent: boolean, show: typeof showWhole): void {
+function changeScreen(screenId: string, saveCurrent: boolean, show: typeof showBlocks): void {
   const data = workspaces.get(screenId)
   const workspace = getEditorWorkspace()
   if (!data) return
@@ -72,10 +72,14 @@ function changeScreen(screenId: string, saveCurrent: boolean, show: typeof showW
   if (workspace) show(workspace, data)
 }
 
-function showWhole(workspace: WorkspaceSvg, data: WorkspaceData): void {
+function showBlocks(
+  workspace: WorkspaceSvg,
+  data: WorkspaceData,
+  json = data.getWorkspaceJson(),
+): void {
   buildOrCover(workspace, () => {
     empty(workspace)
-    build(workspace, data.getWorkspaceJson())
+    build(workspace, json)
     restoreView(workspace, data)
   })
 }
@@ -84,12 +88,8 @@ function showViewFirst(workspace: WorkspaceSvg, data: WorkspaceData): void {
   const json = data.getWorkspaceJson()
   const offset = data.getWorkspaceOffset()
   const parts = splitByView(json, findViewEnd(workspace, offset))
-  if (!parts) return showWhole(workspace, data)
-  buildOrCover(workspace, () => {
-    empty(workspace)
-    build(workspace, parts.inView)
-    restoreView(workspace, data)
-  })
+  showBlocks(workspace, data, parts?.inView)
+  if (!parts) return
   buildLater(workspace, () => {
     try {
       buildOrCover(workspace, () => {
