@@ -28,9 +28,10 @@ export async function updateStorageFields({
   const changes = compareFields(before, fields)
   const isChanged = Object.values(changes).some((items) => items.length)
   const dictId = widget.attributes.cloudDbId as string
-  const stored = isChanged ? await storeInDict(dictId, changes) : {}
+  let stored: StoredChanges = {}
+  if (isChanged) stored = await storeInDict(dictId, changes)
   // The last copy may have failed.
-  if (!isChanged) copyForPreview(dictId, getSavedWorkId())
+  else copyForPreview(dictId, getSavedWorkId())
   // It is deleted, or another project is open.
   if (getWidgetById(widgetId) !== widget) return
   showStoredFields(widgetId, fields, stored)
