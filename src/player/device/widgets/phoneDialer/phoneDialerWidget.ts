@@ -86,16 +86,12 @@ export class PhoneDialerWidget extends InvisibleWidget {
     if (state === 'RINGING') {
       this.emit('onReceivePhoneCall')
     } else if (state === 'OFFHOOK') {
-      if (before === 'RINGING') {
-        this.#isIncoming = true
-        this.emit('onConnectReceivePhoneCall')
-      } else if (line.widgetId === this.__widgetId) {
-        this.#isIncoming = false
-        this.emit('onPhoneCallStart')
-      } else if (before !== 'OFFHOOK') {
-        // Somebody else's call. A phone that only says it again still has the one before.
-        this.#isIncoming = false
-      }
+      const isAnswered = before === 'RINGING'
+      const isOwnCall = !isAnswered && line.widgetId === this.__widgetId
+      // A phone that only says it again still has the call from before.
+      if (isOwnCall || before !== 'OFFHOOK') this.#isIncoming = isAnswered
+      if (isAnswered) this.emit('onConnectReceivePhoneCall')
+      if (isOwnCall) this.emit('onPhoneCallStart')
     } else if (state === 'IDLE') {
       // First, so that a handler of the end can call again.
       freeLine()
