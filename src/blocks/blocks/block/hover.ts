@@ -37,8 +37,9 @@ function listen(element: SVGElement, handle: (event: MouseEvent) => void): void 
   element.addEventListener('mouseout', stopAndHandle)
 }
 
+/** A query would look through the whole stack below. */
 const find_surround_shadow = ({ svg_group }: BlockSvg) =>
-  svg_group.querySelector(':scope > .tamberSurroundShadow')
+  [...svg_group.children].find((child) => child.matches('.tamberSurroundShadow'))
 
 function surround_with_shadow(block: BlockSvg, on: boolean): void {
   const present = find_surround_shadow(block)
@@ -53,6 +54,11 @@ function surround_with_shadow(block: BlockSvg, on: boolean): void {
   const around = block.get_surround_parent()
   if (around && !around.is_starting_block()) return
   block.svg_path.setAttribute('filter', `url(#${FILTER.SURROUND_SHADOW})`)
+}
+
+/** Undo or a friend may change a block while the pointer rests there. */
+export function follow_outline(block: BlockSvg, outline: string): void {
+  find_surround_shadow(block)?.setAttribute('d', outline)
 }
 
 export function clear_hover_effect(block: BlockSvg): void {
