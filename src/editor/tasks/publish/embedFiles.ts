@@ -2,10 +2,16 @@
 // the services that it comes from.
 import { blobToDataUrl, fetchAsDataUrl } from '#base/files.ts'
 import { describeRequestFailure } from '#base/httpClient.ts'
+import { settleAll } from '#base/settleAll.ts'
+import { inTime } from '#base/timing.ts'
 import { createLanes } from '#base/turns.ts'
+import { isHttpUrl } from '#base/urls.ts'
 import type { ProjectJson } from '#editor/project/savedProject.ts'
 import { findLocalSource, nameFile } from '#editor/store/widgets/savedResources.ts'
 import { downloadFile } from '#editor/tasks/backend/requests.ts'
+
+/** Nobody waits longer for pictures of screens. */
+const THUMBNAIL_LIMIT_MS = 5000
 
 /** Gives the names of those that can't be had now. They keep their addresses. */
 export async function embedFiles(project: ProjectJson): Promise<string[]> {
@@ -36,6 +42,16 @@ export async function embedFiles(project: ProjectJson): Promise<string[]> {
         missing.push(nameFile(file))
       }
     }),
+  )
+  const thumbnails = Object.values(project.screens).map(async (screen) => {
+    const address = screen.snapshot
+    if (!isHttpUrl(address)) return
+    // Without a picture the work gets another cover where it is opened and saved, in place of a torn one.
+    screen.snapshot = ''
+    screen.snapshot = await inLane(() => download(address))
+  })
+  await inTime(settleAll(thumbnails), THUMBNAIL_LIMIT_MS).catch((error: unknown) =>
+    console.error(describeRequestFailure(error)),
   )
   return missing
 }

@@ -195,7 +195,10 @@ test('the file for the user is called like the work, and holds all that can be h
   const image = (id: string, cdnUrl: string) => ({ id, extension: '.png', cdnUrl })
   const imageFileList = [image('kept.png', kept), image('theirs.png', '')]
   const gone = { id: 'a.wav', name: '雨.wav', cdnUrl: `${settings.staticFileBase}tovi/gone.wav` }
-  await open({ json: projectWith([], { imageFileList, soundFileList: [gone] }) })
+  const project = projectWith([], { imageFileList, soundFileList: [gone] })
+  const { S } = project.screens
+  const screens = { S: { ...S, snapshot: kept }, T: { ...S, id: 'T', snapshot: gone.cdnUrl } }
+  await open({ json: { ...project, screens, screenIds: ['S', 'T'] } })
   importPicture()
   await uploadImageResources()
   await services.fail(`GET ${new URL(getImageFileById('cat.png')!.cdnUrl).pathname}`, 'silence')
@@ -205,7 +208,10 @@ test('the file for the user is called like the work, and holds all that can be h
   expect(download).toBe('钟')
   expect(await (await fetch(href)).json()).toMatchObject({
     title: '钟',
-    screenIds: ['S'],
+    screens: {
+      S: { snapshot: `data:image/png;base64,${btoa('kept')}` },
+      T: { snapshot: '' },
+    },
     imageFileList: [
       { id: 'kept.png', cdnUrl: '', source: `data:image/png;base64,${btoa('kept')}` },
       { id: 'theirs.png', cdnUrl: '' },
