@@ -1,4 +1,5 @@
 import {
+  areFilesComing,
   dispatchAndWait,
   dispatchEditorAction,
   editorStore,
@@ -106,10 +107,11 @@ function explain(error: Error, options: SaveOptions, workId: string): void {
 export const downloadWork = (): void =>
   void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
 
-/** Others have the shared work as it is, also before it is saved. */
+/** Others have the shared work as it is, also before it is saved, but not the files that aren't in it yet. */
 export function hasUnsavedChanges(): boolean {
   const { common, oTState } = editorStore.getState()
-  return oTState.collWorkId ? oTState.hasUnsentChanges : common.isProjectModified
+  if (!oTState.collWorkId) return common.isProjectModified
+  return oTState.hasUnsentChanges || areFilesComing()
 }
 
 /** Also while one types: the page's other keys are letters then. */
