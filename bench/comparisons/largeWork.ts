@@ -1,6 +1,7 @@
 import { parse } from 'acorn'
 
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { generateAllWorkspaceCodes } from '#editor/blocklang/workspaces/compile.ts'
+import { showScreen, updateCurrentWorkspaceData } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { minifyProgram } from '#editor/tasks/package/minifyProgram.ts'
 import { snapshotElement } from '#editor/tasks/uploads/screenSnapshot.ts'
@@ -61,9 +62,9 @@ export const switching: Comparison = {
     const { page } = await open()
     shown = (shown + 1) % screenList.length
     // Blocks out of view follow once nobody waits for them.
-    workspaceManager.updateCurrentWorkspaceData()
+    updateCurrentWorkspaceData()
     return timed(() => {
-      workspaceManager.showScreen(screenList[shown]!.id)
+      showScreen(screenList[shown]!.id)
       page.getBoundingClientRect()
     })
   },
@@ -89,7 +90,7 @@ export const programs: Comparison = {
   async ours() {
     await open()
     return timed(async () => {
-      program = workspaceManager.generateAllWorkspaceCodes(screenList, true)
+      program = generateAllWorkspaceCodes(screenList, true)
       await minifyProgram(program)
     })
   },

@@ -1,7 +1,7 @@
 // A whole work as plain JSON: the file that is saved, and the document that co-editors share.
 import { copyAsJson } from '#base/deepValues.ts'
+import { getWorkspacesRecord } from '#editor/blocklang/workspaces/shownScreen.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { type EditorState, editorStore } from '#editor/store/editorStore.ts'
 import type { ProjectSourceTag } from '#editor/store/enumerations.ts'
 import type {
@@ -77,7 +77,7 @@ export interface ProjectDocument extends SavedWork, SharedCloudData {}
 export const serializeProject = (keepCloudStorageValues = false): Promise<ProjectJson> =>
   inLoadingTurn(() => {
     const { project } = editorStore.getState()
-    const tamber = workspaceManager.getWorkspacesRecord()
+    const tamber = getWorkspacesRecord()
     return write<ProjectJson>({
       tamber,
       globalWidgetIds: withUsedStorageWidgets(project.globalWidgetIds, tamber),
@@ -91,7 +91,7 @@ export const serializeCoEditDocument = (): Promise<ProjectDocument> =>
   inLoadingTurn(() => {
     const { project, cloudSpace } = editorStore.getState()
     return write<ProjectDocument>({
-      tamber: workspaceManager.getWorkspacesRecord(),
+      tamber: getWorkspacesRecord(),
       globalWidgetIds: project.globalWidgetIds,
       more: readCloudData(cloudSpace),
     })

@@ -1,4 +1,4 @@
-import { workspaceManager } from '#editor/editor.ts'
+import { isCurrentScreenShown } from '#editor/editor.ts'
 
 import { useEditor } from '../useEditor.ts'
 import { useWorkspace } from './useWorkspace.ts'
@@ -12,7 +12,7 @@ export function BlocksHint() {
   // Whoever asks the workspace itself waits for all blocks of a large screen.
   const isAnyDrawn = workspace?.get_canvas()?.querySelector('.tamberPath')
   if (isFlyoutOpen || !workspace || isAnyDrawn) return null
-  if (!workspaceManager.isCurrentScreenShown() || workspace.get_top_blocks().length > 0) return null
+  if (!isCurrentScreenShown() || workspace.get_top_blocks().length > 0) return null
   return (
     <p className="blocks-hint">
       <strong>让它动起来</strong>

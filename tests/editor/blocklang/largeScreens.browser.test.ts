@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { Tamber } from '#blocks/tamber.ts'
+import { showScreen } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 
@@ -65,7 +66,7 @@ test.each([
   const scrolled = [...workspace.scroll_xy]
 
   openLargeScreen(place)
-  workspaceManager.showScreen('A')
+  showScreen('A')
   expect(workspace.scroll_xy).toEqual(scrolled)
   await expect.poll(countStacks).toBe(40)
   expect(workspace.scroll_xy).toEqual(scrolled)
@@ -79,7 +80,7 @@ test.each<[string, () => unknown]>([
   ['a key is pressed', () => userEvent.keyboard('a')],
 ])('all blocks are there when %s', async (_, act) => {
   openLargeScreen()
-  workspaceManager.showScreen('A')
+  showScreen('A')
   expect(countStacks()).toBeLessThan(40)
   await act()
   expect(countStacks()).toBe(40)
@@ -98,7 +99,7 @@ test.each<[string, () => unknown]>([
     })
     vi.spyOn(console, 'error').mockReturnValue()
     openLargeScreen({ below: block('breaks', {}, { location: [40, 5000] }) })
-    workspaceManager.showScreen('A')
+    showScreen('A')
     await find()
     expect(document.querySelector('[role=alert]')?.textContent).toContain('显示不出来')
     expect(

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
+import { getCurrentProcedureManager } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 import { createComponentRecord } from '#work/componentRecords.ts'
@@ -85,7 +86,7 @@ test('a flyout that stays open offers functions under their new names', async ()
       .get_top_blocks()
       .map((each) => each.get_field_value('NAME'))
   expect(offered()).toContain('画')
-  const functions = workspaceManager.getCurrentProcedureManager()
+  const functions = getCurrentProcedureManager()
   functions.rename_procedure('画', '画圆')
   functions.update_procedure_name(workspace, '画', '画圆')
   await expect.poll(offered).toContain('画圆')

@@ -1,18 +1,97 @@
-import * as blockQueries from './blockQueries.ts'
-import * as compiler from './compile.ts'
-import { replaceReturningFieldValues } from './returningFields.ts'
-import * as shownScreen from './shownScreen.ts'
-import * as storedBlocks from './storedBlocks.ts'
-import * as warningAnimation from './warningAnimation.ts'
+import {
+  ableShortcut,
+  addTamberSvgRootClassName,
+  checkFieldValueIsSelected,
+  checkSomeFieldValueIsSelected,
+  disabledShortcut,
+  getBlockById,
+  getDebuggingBlock,
+  getField,
+  getFieldValue,
+  getTamberClientRectById,
+  refreshProcedureToolbox,
+  removeTamberSvgRootClassName,
+  replaceFieldValue,
+  replaceTextValue,
+  resizeWorkspace,
+  setDebuggingBlock,
+  unselectCurrentBlock,
+} from './blockQueries.ts'
+import {
+  checkDisabledBlocks,
+  generateAllWorkspaceCodes,
+  generateWorkspaceCode,
+  getCurrentProjectId,
+  setCurrentProjectId,
+} from './compile.ts'
+import {
+  addWorkspaceData,
+  clearAll,
+  copyWorkspaceData,
+  getCurrentScreenId,
+  getCurrentScreenWorkspaceData,
+  getWorkspaceDataByScreenId,
+  getWorkspacesRecord,
+  isEmptyWorkspace,
+  removeWorkspaceByScreenId,
+  replaceWorkspaces,
+  selectWorkspaceByScreenId,
+  setWorkspaceDataByScreenId,
+  updateCurrentWorkspaceData,
+} from './shownScreen.ts'
+import {
+  checkOtherScreenFieldValueIsSelected,
+  hasBlockByList,
+  hasCloudBlock,
+} from './storedBlocks.ts'
+import { playWarningAnimation, stopWarningAnimation } from './warningAnimation.ts'
 import { workspaceEventBus } from './workspaceEvents.ts'
 
-/** All that the editor does with the blocks of a project's screens. */
+/** What the page around the editor can do with the blocks of all screens. Our own code calls the functions themselves. */
 export const workspaceManager = {
-  ...shownScreen,
-  ...storedBlocks,
-  ...compiler,
-  ...blockQueries,
-  ...warningAnimation,
-  replaceReturningFieldValues,
   eventBus: workspaceEventBus,
+
+  getCurrentProjectId,
+  setCurrentProjectId,
+  getCurrentScreenId,
+  getCurrentScreenWorkspaceData,
+  getWorkspaceDataByScreenId,
+  selectWorkspaceByScreenId,
+  addWorkspaceData,
+  setWorkspaceDataByScreenId,
+  updateCurrentWorkspaceData,
+  copyWorkspaceData,
+  removeWorkspaceByScreenId,
+  replaceWorkspaces,
+  clearAll,
+  getWorkspacesRecord,
+  isEmptyWorkspace,
+
+  checkDisabledBlocks,
+  generateWorkspaceCode,
+  generateAllWorkspaceCodes,
+
+  getBlockById,
+  getField,
+  getFieldValue,
+  checkFieldValueIsSelected,
+  checkSomeFieldValueIsSelected,
+  checkOtherScreenFieldValueIsSelected,
+  hasBlockByList,
+  hasCloudBlock,
+  replaceFieldValue,
+  replaceTextValue,
+  refreshProcedureToolbox,
+
+  getTamberClientRectById,
+  addTamberSvgRootClassName,
+  removeTamberSvgRootClassName,
+  playWarningAnimation,
+  stopWarningAnimation,
+  getDebuggingBlock,
+  setDebuggingBlock,
+  unselectCurrentBlock,
+  disabledShortcut,
+  ableShortcut,
+  resizeWorkspace,
 }

@@ -2,7 +2,7 @@
 import type { JSONOp } from 'ot-json1'
 
 import { isBlobUrl, isDataUrl } from '#base/urls.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { replaceTextValue } from '#editor/blocklang/workspaces/blockQueries.ts'
 import type { ReadProject } from '#editor/project/readProjectJson.ts'
 import {
   addIconState,
@@ -212,7 +212,7 @@ const sounds = shareFiles<SoundFileRecord>('soundFileList', {
     // Whoever has found out that there are two of one name tells himself what plays his own.
     if (shown.id !== file.id) return
     const field = ['audio_sound_file_list_dropdown', 'SOUND_FILE_ID'] as const
-    workspaceManager.replaceTextValue(...field, shown.name, file.name)
+    replaceTextValue(...field, shown.name, file.name)
   },
 })
 

@@ -10,9 +10,16 @@
 import type { JSONOp } from 'ot-json1'
 
 import type { I } from '#blocks/tamber.ts'
+import { refreshProcedureToolbox } from '#editor/blocklang/workspaces/blockQueries.ts'
+import {
+  addWorkspaceData,
+  getCurrentScreenId,
+  getWorkspaceDataByScreenId,
+  isCurrentScreenShown,
+  setWorkspaceDataByScreenId,
+} from '#editor/blocklang/workspaces/shownScreen.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { WorkspaceEvent, workspaceEventBus } from '#editor/blocklang/workspaces/workspaceEvents.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 
 import { lookUp } from '../operations.ts'
 import { OTAdapter } from './adapter.ts'
@@ -40,14 +47,14 @@ export const procedurePlugin = new ProcedurePlugin()
 tamberOTAdapter.register_plugins([procedurePlugin])
 
 function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
-  const stored = getStoredBlocks(workspaceManager.getCurrentScreenId())
+  const stored = getStoredBlocks(getCurrentScreenId())
   return stored ? mendBlocks(stored) : { blocks: {}, connections: {}, comments: {} }
 }
 
 /** Tells the others what was done to the blocks on the page. */
 function applyIdeToOp(ops: readonly JSONOp[]): void {
-  if (!workspaceManager.isCurrentScreenShown()) return
-  const screenId = workspaceManager.getCurrentScreenId()
+  if (!isCurrentScreenShown()) return
+  const screenId = getCurrentScreenId()
   for (const op of ops) {
     const stored = getStoredBlocks(screenId)
     // The operation is one for mended blocks. Others may mend them in the same way: then it still holds.
@@ -70,9 +77,9 @@ function applyServerOp(op: JSONOp): void {
   if (!record) return
   const stored = record as unknown as WorkspaceRecord
   const mended = { ...stored, workspaceJson: mendBlocks(stored.workspaceJson) }
-  const data = workspaceManager.getWorkspaceDataByScreenId(screenId)
+  const data = getWorkspaceDataByScreenId(screenId)
   if (!data) {
-    workspaceManager.addWorkspaceData(mended)
+    addWorkspaceData(mended)
     return
   }
   const isWhole = op!.length === 3 && typeof component === 'object' && !Array.isArray(component)
@@ -80,8 +87,7 @@ function applyServerOp(op: JSONOp): void {
 
   const storedBefore = readBlocks(docBefore, screenId)
   if (storedBefore) noteOvertakenSteps(data, storedBefore, stored.workspaceJson)
-  const isShown =
-    screenId === workspaceManager.getCurrentScreenId() && workspaceManager.isCurrentScreenShown()
+  const isShown = screenId === getCurrentScreenId() && isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
@@ -89,8 +95,8 @@ function applyServerOp(op: JSONOp): void {
     replay(changeBlocks(before, mended.workspaceJson), op)
     showHiddenChanges(before, mended.workspaceJson)
   }
-  workspaceManager.setWorkspaceDataByScreenId(screenId, mended)
-  workspaceManager.refreshProcedureToolbox()
+  setWorkspaceDataByScreenId(screenId, mended)
+  refreshProcedureToolbox()
   if (isShown) compareScreen()
 }
 

@@ -4,7 +4,14 @@ import { type Doc, type JSONOp, type } from 'ot-json1'
 import { isDeepEqual } from '#base/deepValues.ts'
 import { type I, Tamber } from '#blocks/tamber.ts'
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import {
+  getCurrentProcedureManager,
+  getCurrentScreenId,
+  isCurrentScreenShown,
+  selectWorkspaceByScreenId,
+  setWorkspaceDataByScreenId,
+  updateCurrentWorkspaceData,
+} from '#editor/blocklang/workspaces/shownScreen.ts'
 
 import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
@@ -25,7 +32,7 @@ const MAX_CORRECTIONS = 3
 let corrections = 0
 
 export function noteReplay(): void {
-  followingScreenId = workspaceManager.getCurrentScreenId()
+  followingScreenId = getCurrentScreenId()
 }
 
 export const readBlocks = (doc: Doc | undefined, screenId: string) =>
@@ -56,12 +63,12 @@ export function compareSoon(): void {
 
 /** Tells the others what events have told, together with what has happened without any. */
 export function compareScreen(): void {
-  const screenId = workspaceManager.getCurrentScreenId()
+  const screenId = getCurrentScreenId()
   const stored = getStoredBlocks(screenId)
   const told = takeUntold()
   if (!coEditSession.client) return
   // While a group of events is open the document can't have them yet.
-  const isComparable = workspaceManager.isCurrentScreenShown() && !Tamber.events.get_group()
+  const isComparable = isCurrentScreenShown() && !Tamber.events.get_group()
   if (!stored || !isComparable) {
     coEditSession.applyClient(told)
     return
@@ -69,7 +76,7 @@ export function compareScreen(): void {
   const tell = (blocks: I.WorkspaceJson) =>
     coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
   const mended = mendBlocks(stored)
-  updateFunctions(mended, workspaceManager.getCurrentProcedureManager())
+  updateFunctions(mended, getCurrentProcedureManager())
   showConsequences(mended)
   const shown = readShownBlocks(stored)
   if (isSame(stored, shown)) {
@@ -150,16 +157,16 @@ function showDifference(screenId: string): boolean {
 
 /** Puts the blocks of the document in the place of those on the page. */
 export function loadScreen(): void {
-  const screenId = workspaceManager.getCurrentScreenId()
+  const screenId = getCurrentScreenId()
   const stored = getStoredBlocks(screenId)
-  if (!stored || !workspaceManager.isCurrentScreenShown()) return
+  if (!stored || !isCurrentScreenShown()) return
   // Keeps the place to which the blocks are scrolled.
-  workspaceManager.updateCurrentWorkspaceData()
+  updateCurrentWorkspaceData()
   const workspaceJson = mendBlocks(stored)
-  workspaceManager.setWorkspaceDataByScreenId(screenId, { workspaceJson })
-  updateFunctions(workspaceJson, workspaceManager.getCurrentProcedureManager())
+  setWorkspaceDataByScreenId(screenId, { workspaceJson })
+  updateFunctions(workspaceJson, getCurrentProcedureManager())
   try {
-    workspaceManager.selectWorkspaceByScreenId(screenId, false)
+    selectWorkspaceByScreenId(screenId, false)
   } catch (error) {
     console.error(error)
     if (confirm('协作异常，请刷新页面？')) location.reload()

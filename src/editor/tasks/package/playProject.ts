@@ -1,6 +1,6 @@
 import { trackEvent } from '#base/analytics.ts'
 import { CodeCheckError } from '#editor/blocklang/checks/codeCheckError.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { stopWarningAnimation } from '#editor/blocklang/workspaces/warningAnimation.ts'
 import { projectOpenings } from '#editor/project/projectTurns.ts'
 import {
   appendMessageToConsole,
@@ -37,7 +37,7 @@ export async function playProjectTask({
     await waitForProgramRules()
     const work = await generatePlayerData(isPlayCurrentScreen, true, isProjectGone)
     if (!work || isProjectGone() || !checkWidgets(work)) return
-    workspaceManager.stopWarningAnimation()
+    stopWarningAnimation()
     await handToPreview(work, isProjectGone)
     if (isProjectGone()) return
     dispatchEditorAction(startPlayingProject())

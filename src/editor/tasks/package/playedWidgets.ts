@@ -2,7 +2,7 @@
 import type { MessageValues } from '#base/messages.ts'
 import type { EditorMessageId } from '#base/messages/editorMessages.ts'
 import { hasOwn } from '#base/values.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { findOpenChoices } from '#editor/blocklang/workspaces/storedBlocks.ts'
 import { appendMessageToConsole } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
@@ -51,9 +51,7 @@ export function checkSliderWidgets(widgets: WidgetMap): void {
 
 /** Leads to the first one: newcomers wonder why nothing happens. */
 export function checkOpenChoices({ variableMap = {}, widgetMap }: PackagedWork): void {
-  const choices = workspaceManager.findOpenChoices(
-    (id) => hasOwn(variableMap, id) || hasOwn(widgetMap, id),
-  )
+  const choices = findOpenChoices((id) => hasOwn(variableMap, id) || hasOwn(widgetMap, id))
   if (choices[0]) warn('Play.openChoices', { count: choices.length }, choices[0])
 }
 

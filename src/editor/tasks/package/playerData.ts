@@ -2,7 +2,12 @@
 import { copyAsJson } from '#base/deepValues.ts'
 import { CodeCheckError } from '#editor/blocklang/checks/codeCheckError.ts'
 import { loadProgramRules } from '#editor/blocklang/checks/generatedCode.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { generateAllWorkspaceCodes } from '#editor/blocklang/workspaces/compile.ts'
+import {
+  getWorkspaceDataByScreenId,
+  updateCurrentWorkspaceData,
+} from '#editor/blocklang/workspaces/shownScreen.ts'
+import { hasCloudBlock } from '#editor/blocklang/workspaces/storedBlocks.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { inLoadingTurn, projectOpenings } from '#editor/project/projectTurns.ts'
 import { pickWidgets } from '#editor/project/savedScreens.ts'
@@ -74,8 +79,8 @@ export async function generatePlayerData(
 const CLOUD_BLOCKS = ['cloudRoom', 'cloudStorage', 'cloudDB', 'cloudDict', 'cloudTable']
 
 function usesCloud(): boolean {
-  workspaceManager.updateCurrentWorkspaceData()
-  return CLOUD_BLOCKS.some(workspaceManager.hasCloudBlock) || hasCloudBoundListViewer()
+  updateCurrentWorkspaceData()
+  return CLOUD_BLOCKS.some(hasCloudBlock) || hasCloudBoundListViewer()
 }
 
 async function reachCloud(): Promise<void> {
@@ -90,7 +95,7 @@ async function reachCloud(): Promise<void> {
 
 /** Holds what is there at this moment: widgets change in place while the program is being minified. */
 function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boolean): PackagedWork {
-  workspaceManager.updateCurrentWorkspaceData()
+  updateCurrentWorkspaceData()
   const { project, resource } = editorStore.getState()
   const screens = project.screens.toArray()
   const screenList = screens.map(pickLayout)
@@ -114,7 +119,7 @@ function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boole
     gridMap: {},
     blockJsonMap: Object.fromEntries(
       screens.flatMap(({ id }) => {
-        const workspace = workspaceManager.getWorkspaceDataByScreenId(id)
+        const workspace = getWorkspaceDataByScreenId(id)
         return workspace ? [[id, workspace.getWorkspaceJson()]] : []
       }),
     ),
@@ -126,7 +131,7 @@ function buildPlayerData(initialScreenId: string | undefined, checkBlocks: boole
     soundFileMap: byId(resource.soundFileList),
     iconFileMap: byId(resource.iconFileList),
     fontFileMap: byId(findUsedFonts()),
-    blockCode: workspaceManager.generateAllWorkspaceCodes(screenList, checkBlocks),
+    blockCode: generateAllWorkspaceCodes(screenList, checkBlocks),
   }
 }
 

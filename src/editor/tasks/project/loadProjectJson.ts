@@ -2,7 +2,7 @@
 import { loadedFontRegistry } from '#base/fontCatalogue.ts'
 import { loadFontFace } from '#base/loaders.ts'
 import { loadProjectExtensionWidgets } from '#editor/blocklang/extensionImport.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { replaceWorkspaces } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { withOwnFiles } from '#editor/coedit/areas/resources.ts'
 import { inLoadingTurn, projectLoads, projectOpenings } from '#editor/project/projectTurns.ts'
 import { type ReadProject, readProjectJson } from '#editor/project/readProjectJson.ts'
@@ -80,7 +80,7 @@ function putIntoEditor(project: ReadProject): void {
   const widgets = { ...screenWidgets, ...globalWidgets }
   loadEditorWidgetMap(widgets)
   loadImageFileList(project.imageFileList)
-  workspaceManager.replaceWorkspaces(project.tamber)
+  replaceWorkspaces(project.tamber)
   resetIconPaths()
 
   dispatchEditorAction(replaceProject({ ...project, screens }))

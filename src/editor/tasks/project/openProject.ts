@@ -3,7 +3,7 @@ import { trackEvent } from '#base/analytics.ts'
 import { isDeepEqual } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
 import { removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { setCurrentProjectId } from '#editor/blocklang/workspaces/compile.ts'
 import { visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { inProjectTurn, projectOpenings, savedProjects } from '#editor/project/projectTurns.ts'
@@ -120,7 +120,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   dispatchEditorAction(clearConsoleMessage())
   loadCloudData(jsonFrom === 'LOCAL_FILE')
   dispatchEditorAction(setProjectEditPermission(request.editPermission ?? EditPermission.Edit))
-  workspaceManager.setCurrentProjectId(editorStore.getState().project.id)
+  setCurrentProjectId(editorStore.getState().project.id)
   dispatchEditorAction(setProjectSource(source))
   removeEditorQueryParams([
     ...(jsonFrom === 'HOME_COURSE' ? [] : ['courseId']),

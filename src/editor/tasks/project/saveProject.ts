@@ -2,7 +2,7 @@ import { trackEvent } from '#base/analytics.ts'
 import { settings } from '#base/settings.ts'
 import { delay, inTime } from '#base/timing.ts'
 import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { setCurrentProjectId } from '#editor/blocklang/workspaces/compile.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import {
@@ -227,7 +227,7 @@ function becomeWork(workId: string, { isSaveAs }: SaveProjectOptions): void {
   }
   // The service knows nothing yet of what the new work uses.
   dispatchEditorAction({ type: 'INIT_CLOUD_SPACE_REF_IDS' })
-  workspaceManager.setCurrentProjectId(workId)
+  setCurrentProjectId(workId)
   setEditorWorkId(workId)
   removeEditorQueryParams(['courseId', 'templateId'])
 }

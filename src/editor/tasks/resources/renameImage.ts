@@ -1,7 +1,10 @@
 // The id of a picture is its file name. All that shows the picture follows when that changes.
 import type { I } from '#blocks/tamber.ts'
+import { getBlockById, replaceFieldValues } from '#editor/blocklang/workspaces/blockQueries.ts'
 import { replaceInShadow } from '#editor/blocklang/workspaces/returningFields.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { replaceReturningFieldValues } from '#editor/blocklang/workspaces/returningFields.ts'
+import { getCurrentScreenId } from '#editor/blocklang/workspaces/shownScreen.ts'
+import { replaceStoredFieldValues } from '#editor/blocklang/workspaces/storedBlocks.ts'
 import { readShared, send, setOp } from '#editor/coedit/areas/sharedValues.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
@@ -50,7 +53,7 @@ function renameWithReferences({ oldId, newId, isEmitOT = true }: Request): void 
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(updateResourceLibraryArea())
   const newIds = new Map([[oldId, newId], ...members])
-  workspaceManager.replaceReturningFieldValues(FIELD, newIds)
+  replaceReturningFieldValues(FIELD, newIds)
   if (!isEmitOT) return
   dispatchEditorAction(setProjectModified(true))
   oTHelper.imageFileList?.clientOp.replaceImageFileIds(newIds)
@@ -61,12 +64,12 @@ const FIELD = 'IMAGE_FILE_ID'
 
 function renameInBlocks(newIds: ReadonlyMap<string, string>): void {
   const field = ['image_file_list_dropdown', FIELD] as const
-  workspaceManager.replaceFieldValues(...field, newIds)
+  replaceFieldValues(...field, newIds)
   for (const { id } of selectProjectScreens(editorStore.getState())) {
-    const changed = workspaceManager.replaceStoredFieldValues(id, ...field, newIds)
-    const isShown = id === workspaceManager.getCurrentScreenId()
+    const changed = replaceStoredFieldValues(id, ...field, newIds)
+    const isShown = id === getCurrentScreenId()
     // Blocks on the page tell of themselves.
-    const isOnPage = (blockId: string) => isShown && workspaceManager.getBlockById(blockId)
+    const isOnPage = (blockId: string) => isShown && getBlockById(blockId)
     tellCoEditors(
       id,
       [...changed].filter(([blockId]) => !isOnPage(blockId)),

@@ -1,5 +1,5 @@
+import { addWorkspaceData } from '#editor/blocklang/workspaces/shownScreen.ts'
 import type { WorkspaceRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
   addProjectScreen,
@@ -18,7 +18,7 @@ export function createProjectScreen(index?: number): void {
   const screens = selectProjectScreens(editorStore.getState())
   const title = getUniqueScreenTitle(getEditorMessage('defaultScreenTitle'), screens)
   const screen = createScreenRecord(title)
-  const workspace = workspaceManager.addWorkspaceData({ screenId: screen.id })
+  const workspace = addWorkspaceData({ screenId: screen.id })
   addScreen(screen, index ?? screens.size, workspace?.toRecord())
 }
 

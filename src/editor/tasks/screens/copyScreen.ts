@@ -1,6 +1,6 @@
 import { deepCopy } from '#base/deepValues.ts'
 import { generateId } from '#base/ids.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { copyWorkspaceData } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { watchScreenVariables } from '#editor/store/dataWatch/screenVariables.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
@@ -36,7 +36,7 @@ export function copyProjectScreen(screenId: string): void {
     backgroundImage,
     backgroundImageResizeMode,
   }
-  const workspace = workspaceManager.copyWorkspaceData(
+  const workspace = copyWorkspaceData(
     screenId,
     copy.id,
     widgets.newIds,

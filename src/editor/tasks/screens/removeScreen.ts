@@ -1,6 +1,6 @@
 import { clearFieldReferences } from '#editor/blocklang/references/refreshers.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { removeWorkspaceByScreenId, showScreen } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import {
   deleteDataWatchVariable,
@@ -23,7 +23,7 @@ export function removeProjectScreen(screenId: string, isEmitOT = true): void {
   if (!screen || !current) return
 
   clearFieldReferences('SCREEN', screenId)
-  workspaceManager.removeWorkspaceByScreenId(screenId)
+  removeWorkspaceByScreenId(screenId)
   unwatchScreenVariables(screen)
   const widgetIds = [...screen.widgetIds, ...screen.invisibleWidgetIds]
   for (const id of widgetIds) {
@@ -44,7 +44,7 @@ export function removeProjectScreen(screenId: string, isEmitOT = true): void {
   const shown = getCurrentScreen()
   if (shown && shown.id !== current.id) {
     toolboxManager.setSelectedItem()
-    workspaceManager.showScreen(shown.id, false)
+    showScreen(shown.id, false)
   }
   if (isEmitOT) oTHelper.screen?.clientOp.removeScreen(index, screenId)
 }

@@ -2,7 +2,9 @@
 import { List } from 'immutable'
 
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
-import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { getBlockById } from '#editor/blocklang/workspaces/blockQueries.ts'
+import { showScreen } from '#editor/blocklang/workspaces/shownScreen.ts'
+import { playWarningAnimation } from '#editor/blocklang/workspaces/warningAnimation.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { noteProjectChange } from '#editor/project/projectTurns.ts'
 import {
@@ -36,7 +38,7 @@ export const screenHandlers = {
     toolboxManager.setSelectedItem()
     dispatchEditorAction(setProjectCurrentScreenIndex(index))
     dispatchEditorAction(asyncSelectProjectWidget(undefined))
-    workspaceManager.showScreen(target.id, shouldSaveCurrentData)
+    showScreen(target.id, shouldSaveCurrentData)
   },
   ASYNC_CREATE_PROJECT_SCREEN: ({ payload: { index } }) => createProjectScreen(index),
   ASYNC_COPY_PROJECT_SCREEN: ({ payload: { screenId } }) => copyProjectScreen(screenId),
@@ -77,8 +79,8 @@ export const screenHandlers = {
   ASYNC_LOCATE_BLOCK_POSITION({ payload: { screenId, blockId } }) {
     const index = getScreens().findIndex(({ id }) => id === screenId)
     dispatchEditorAction(asyncSetProjectCurrentScreenIndex(index))
-    if (workspaceManager.getBlockById(blockId)) {
-      return workspaceManager.playWarningAnimation(blockId)
+    if (getBlockById(blockId)) {
+      return playWarningAnimation(blockId)
     }
     const message = getEditorMessage('theBlockHasBeRemoved')
     const look = { showCloseIcon: false, showPrefixIcon: false }

@@ -52,6 +52,7 @@ export const countChanges = (): number => work.history.length
 
 /** Takes the call of the last function out of the toolbox. */
 export function addCall(group: string | true = true): BlockSvg {
-  const offered = workspaceManager.getCurrentProcedureManager().get_all_procedures_xml()
+  const functions = workspaceManager.getCurrentScreenWorkspaceData()!.getProcedureManager()
+  const offered = functions.get_all_procedures_xml()
   return inGroup(group, () => editor.Tamber.xml.dom_to_block(offered.at(-1)!, workspace))
 }
