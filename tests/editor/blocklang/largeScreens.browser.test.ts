@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { Tamber } from '#blocks/tamber.ts'
-import { showScreen } from '#editor/blocklang/workspaces/shownScreen.ts'
+import { isCurrentScreenShown, showScreen } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
 
@@ -81,6 +81,7 @@ test.each<[string, () => unknown]>([
 ])('all blocks are there when %s', async (_, act) => {
   openLargeScreen()
   showScreen('A')
+  expect(isCurrentScreenShown()).toBe(true)
   expect(countStacks()).toBeLessThan(40)
   await act()
   expect(countStacks()).toBe(40)

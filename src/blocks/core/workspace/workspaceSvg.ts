@@ -128,8 +128,8 @@ export class WorkspaceSvg extends Injects({
   /** How far lines of reading sink to the right, in degrees. */
   SCAN_ANGLE = 3
   listeners_: Listener[] = []
-  /** Makes those blocks that are still to come, before anybody looks for any. */
-  make_rest: (() => void) | undefined
+  /** Makes those blocks that are still to come. */
+  finish: (() => void) | undefined
   readonly #blocks = new Map<string, BlockSvg>()
   readonly #top_blocks: BlockSvg[] = []
   readonly #comments = new Map<string, CommentElement>()
@@ -221,16 +221,17 @@ export class WorkspaceSvg extends Injects({
     }
   }
 
+  // Pages around the editor read these three whenever they like, and get all blocks.
   get blockDB_(): Map<string, BlockSvg> {
-    this.make_rest?.()
+    this.finish?.()
     return this.#blocks
   }
   get top_blocks_(): BlockSvg[] {
-    this.make_rest?.()
+    this.finish?.()
     return this.#top_blocks
   }
   get workspace_comment_db(): Map<string, CommentElement> {
-    this.make_rest?.()
+    this.finish?.()
     return this.#comments
   }
   get_element_from_db(id: string): BlockSvg | CommentElement | undefined {

@@ -1,6 +1,6 @@
 import type { BlockSvg, I } from '#blocks/tamber.ts'
 
-import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
+import { getBlockById } from '../workspaces/blockQueries.ts'
 import { CodeCheckError, type CodeCheckErrorType } from './codeCheckError.ts'
 
 /**
@@ -9,7 +9,7 @@ import { CodeCheckError, type CodeCheckErrorType } from './codeCheckError.ts'
  */
 export function checkDisabledBlocks(json: I.WorkspaceJson, screenId: string): void {
   for (const id of Object.keys(json.blocks)) {
-    const block = getEditorWorkspace()?.get_block_by_id(id)
+    const block = getBlockById(id)
     const type =
       block?.disabled && block.get_top_parent().is_starting_block() ? getFault(block) : undefined
     if (type) throw new CodeCheckError(type, screenId, id)

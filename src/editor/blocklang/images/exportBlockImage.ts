@@ -3,14 +3,14 @@ import type { BlockSvg } from '#blocks/tamber.ts'
 import { setBlockImageDialogInfo } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 
-import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
+import { getBlockById } from '../workspaces/blockQueries.ts'
 import { buildBlockSvg, getPictureBox } from './blockSvg.ts'
 
 const SCALE = 2
 
 /** Shows the picture of a block in the dialog from which one can save it. */
 export async function exportBlockImage(blockId: string, scale = SCALE): Promise<void> {
-  const block = getEditorWorkspace()?.get_block_by_id(blockId)
+  const block = getBlockById(blockId)
   if (!block) return
   block.workspace?.draw_whole(block)
   const { width, height } = getPictureBox(block.svg_group)

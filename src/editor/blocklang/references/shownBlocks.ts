@@ -4,9 +4,13 @@ import { dispatchEditorAction } from '#editor/store/editorStore.ts'
 import { DROPDOWN_PLACEHOLDER_OPTION_VALUE } from '#work/widgetTypes.ts'
 
 import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
+import { finishScreen } from '../workspaces/restOfBlocks.ts'
 
 /** The blocks of the screen on show. */
-export const getShownBlocks = (): BlockSvg[] => getEditorWorkspace()?.get_all_blocks() ?? []
+export function getShownBlocks(): BlockSvg[] {
+  finishScreen()
+  return getEditorWorkspace()?.get_all_blocks() ?? []
+}
 
 let isRefreshing = false
 

@@ -3,9 +3,12 @@ import { type BlockSvg, type Field, inGroup, Tamber, withoutUndo } from '#blocks
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
 import { getEditorWorkspace } from './editorWorkspace.ts'
+import { finishScreen } from './restOfBlocks.ts'
 
-export const getBlockById = (blockId: string): BlockSvg | undefined =>
-  getEditorWorkspace()?.get_block_by_id(blockId)
+export function getBlockById(blockId: string): BlockSvg | undefined {
+  finishScreen()
+  return getEditorWorkspace()?.get_block_by_id(blockId)
+}
 
 let debuggingBlock: BlockSvg | undefined
 /** Kept for the page around the editor. */

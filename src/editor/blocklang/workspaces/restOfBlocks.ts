@@ -1,5 +1,6 @@
-// A large screen shows the blocks in view first. The others follow once the page has been painted,
-// or before that if anybody looks for a block, presses, scrolls or types.
+// A large screen shows the blocks in view first. The others follow once the page has been painted, or before
+// that when somebody presses, scrolls or types. Whoever saves, compares or searches the blocks calls
+// finishScreen() first.
 import type { WorkspaceSvg } from '#blocks/tamber.ts'
 
 const HANDS = ['pointerdown', 'wheel', 'keydown'] as const
@@ -13,13 +14,14 @@ export function buildLater(workspace: WorkspaceSvg, build: () => void): void {
   forgetRest()
   const rest = { workspace, build }
   awaited = rest
-  workspace.make_rest = buildRest
-  for (const name of HANDS) addEventListener(name, buildRest, { capture: true, passive: true })
+  workspace.finish = finishScreen
+  for (const name of HANDS) addEventListener(name, finishScreen, { capture: true, passive: true })
   // The frame is painted after these callbacks.
-  requestAnimationFrame(() => setTimeout(() => awaited === rest && buildRest(), PAUSE_MS))
+  requestAnimationFrame(() => setTimeout(() => awaited === rest && finishScreen(), PAUSE_MS))
 }
 
-export function buildRest(): void {
+/** Makes those blocks that are still to come. */
+export function finishScreen(): void {
   const rest = awaited
   forgetRest()
   rest?.build()
@@ -28,7 +30,7 @@ export function buildRest(): void {
 /** For another screen: nobody has changed this one meanwhile. */
 export function forgetRest(): void {
   if (!awaited) return
-  awaited.workspace.make_rest = undefined
+  awaited.workspace.finish = undefined
   awaited = undefined
-  for (const name of HANDS) removeEventListener(name, buildRest, { capture: true })
+  for (const name of HANDS) removeEventListener(name, finishScreen, { capture: true })
 }

@@ -2,7 +2,7 @@ import { darkenColor } from '#base/colours.ts'
 import { delay } from '#base/timing.ts'
 import { type BlockSvg, TU } from '#blocks/tamber.ts'
 
-import { getEditorWorkspace } from './editorWorkspace.ts'
+import { getBlockById } from './blockQueries.ts'
 import { emitWorkspaceEvent } from './workspaceEvents.ts'
 
 const PATH_ID = '@_BLOCK_SVG_PATH_ID_@'
@@ -23,7 +23,7 @@ export const WARNING_FILTER = `
 /** Leads the user to a block: scrolls to it, and lets it blink until somebody stops that. */
 export async function playWarningAnimation(blockId: string): Promise<void> {
   stopWarningAnimation(false)
-  const block = getEditorWorkspace()?.get_block_by_id(blockId)
+  const block = getBlockById(blockId)
   if (!block) return
   await scrollTo(block)
   const path = block.svg_path

@@ -11,6 +11,7 @@ import type { JSONOp } from 'ot-json1'
 
 import type { I } from '#blocks/tamber.ts'
 import { refreshProcedureToolbox } from '#editor/blocklang/workspaces/blockQueries.ts'
+import { finishScreen } from '#editor/blocklang/workspaces/restOfBlocks.ts'
 import {
   addWorkspaceData,
   getCurrentScreenId,
@@ -53,6 +54,7 @@ function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
 
 /** Tells the others what was done to the blocks on the page. */
 function applyIdeToOp(ops: readonly JSONOp[]): void {
+  finishScreen()
   if (!isCurrentScreenShown()) return
   const screenId = getCurrentScreenId()
   for (const op of ops) {
@@ -87,7 +89,9 @@ function applyServerOp(op: JSONOp): void {
 
   const storedBefore = readBlocks(docBefore, screenId)
   if (storedBefore) noteOvertakenSteps(data, storedBefore, stored.workspaceJson)
-  const isShown = screenId === getCurrentScreenId() && isCurrentScreenShown()
+  const isCurrent = screenId === getCurrentScreenId()
+  if (isCurrent) finishScreen()
+  const isShown = isCurrent && isCurrentScreenShown()
   // First: the blocks ask for the names and parameters of their functions.
   procedurePlugin.analyze_op_and_update(op, stored.workspaceJson, data.getProcedureManager())
   if (isShown) {
