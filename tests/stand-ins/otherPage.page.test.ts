@@ -40,7 +40,7 @@ const pressAt = async (target: Locator) => {
   const { x, y, width, height } = (await target.boundingBox())!
   await page.mouse.click(x + width / 2, y + height / 2)
 }
-/** A toolbox takes no press in its first moments, and one too many closes it again. */
+/** A toolbox takes no press within 0.2 s of the last one, and one too many closes the row again. */
 const openRow = async (name: string, shown: Locator) => {
   const row = page.locator('.tamberTreeRow', { hasText: name }).first()
   const open = async () => {

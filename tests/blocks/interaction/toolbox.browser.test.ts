@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 
 import type { InjectionOptions } from '#blocks/core/options/options.ts'
 import type { TreeNode } from '#blocks/interaction/toolbox/treeNode.ts'
@@ -7,11 +7,7 @@ import { Tamber } from '#blocks/tamber.ts'
 import { openWorkspace } from '../openWorkspace.ts'
 
 let workspace: ReturnType<typeof openWorkspace>['workspace']
-beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'] }))
-afterEach(() => {
-  workspace.dispose()
-  vi.useRealTimers()
-})
+afterEach(() => workspace.dispose())
 
 const block = (type: string) => Tamber.xml.text_to_dom(`<block type="${type}"></block>`)!
 
@@ -19,15 +15,19 @@ function openToolbox(toolbox: InjectionOptions['toolbox'], options?: InjectionOp
   document.body.style.height = '100vh'
   ;({ workspace } = openWorkspace({ toolbox, sounds: false, ...options }))
   const opened = workspace.get_toolbox()!
-  // Taps right after the start don't count.
-  vi.advanceTimersByTime(200)
   const find = (name: string) => opened.find_node_by_name(name)!
-  const tap = (node: TreeNode, ms = 50, button = 0) => {
-    const press = (type: string) =>
-      node.get_element().dispatchEvent(new MouseEvent(type, { bubbles: true, button }))
-    press('mousedown')
-    vi.advanceTimersByTime(ms)
-    press('mouseup')
+  let now = 0
+  /** The page hears of all of them at once, as when it was busy. */
+  const tap = (node: TreeNode, { after = 200, ms = 50, button = 0 } = {}) => {
+    const tell = (type: string) => {
+      const event = new MouseEvent(type, { bubbles: true, button })
+      Object.defineProperty(event, 'timeStamp', { value: now })
+      node.get_element().dispatchEvent(event)
+    }
+    now += after
+    tell('mousedown')
+    now += ms
+    tell('mouseup')
   }
   return { toolbox: opened, find, tap }
 }
@@ -47,22 +47,18 @@ test('a tap opens a category, and another one closes it', () => {
   const flyout = toolbox.get_flyout()
   const get_state = () => [toolbox.get_selected()?.get_name(), flyout.is_visible()]
 
-  tap(find('a'), 250)
+  tap(find('a'), { ms: 250 })
   expect(get_state(), 'too long for a tap').toEqual([undefined, false])
   tap(find('a'))
   expect(get_state()).toEqual(['a', true])
-  tap(find('b'))
+  tap(find('b'), { after: 100 })
   expect(get_state(), 'too soon after the last one').toEqual(['a', true])
-  vi.advanceTimersByTime(200)
   tap(find('empty'))
   expect(get_state()).toEqual(['empty', false])
-  vi.advanceTimersByTime(200)
   tap(find('b'))
-  vi.advanceTimersByTime(200)
   tap(find('b'))
   expect(get_state()).toEqual([undefined, false])
-  vi.advanceTimersByTime(200)
-  tap(find('a'), 50, 2)
+  tap(find('a'), { button: 2 })
   expect(get_state(), 'the right button opens nothing').toEqual([undefined, false])
   const changes = [
     [undefined, 'a'],
@@ -87,7 +83,6 @@ test('a group unfolds its categories, which need no names', () => {
   expect(is_shown()).toBe(false)
   tap(find('group'))
   expect([is_shown(), toolbox.get_selected()]).toEqual([true, undefined])
-  vi.advanceTimersByTime(200)
   tap(child!)
   expect(toolbox.get_selected()).toBe(child)
 })

@@ -47,6 +47,7 @@ function below(type: string): [x: number, y: number] {
 
 test('a button counts its presses, with blocks that somebody has put together', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
+  vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => Date.now())
   await page.viewport(1100, 700)
   document.body.style.height = '680px'
   startBlockEditor(document.body)

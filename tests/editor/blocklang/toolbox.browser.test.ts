@@ -13,7 +13,6 @@ import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { widgetRecord } from '../../player/openWork.ts'
 
 document.body.style.height = '600px'
-vi.useFakeTimers({ toFake: ['Date'] })
 const workspace = startBlockEditor(document.body)
 
 const addWidget = (id: string, title: string, parentId?: string) => {
@@ -39,8 +38,6 @@ test('below the basic categories stand the screen and its widgets, the newest on
   toolboxManager.update({ ...screen, widgetIds: [input, button], invisibleWidgetIds: [dialog] })
   expect(rowsBelow('toolbox-widget')).toEqual(['开始', '未命名', '首页'])
   expect(rowsBelow('toolbox-invisible-widget')).toEqual(['弹窗'])
-  // A tap right after the start counts for nothing.
-  vi.advanceTimersByTime(200)
   await userEvent.click(document.getElementById('toolbox-widget')!)
   expect(document.getElementById(button)!.offsetHeight).toBeGreaterThan(0)
 })
