@@ -1,5 +1,5 @@
 import { Tamber } from '#blocks/tamber.ts'
-import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
+import { registerWidgetPackages } from '#player/registerWidgetPackages.ts'
 import { setBlockTemplateBuilder } from '#work/componentRecords.ts'
 import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
 
@@ -30,7 +30,7 @@ export function registerBlockLanguage(): void {
   Tamber.registry.field.register('field_tovi_dropdown', ToviDropdownField)
   Tamber.registry.field.register('field_tovi_number_dropdown', ToviNumberDropdownField)
   installFieldOverrides()
-  registerComponents(WidgetCategory.UI, registerDeviceWidgetPackages())
+  registerComponents(WidgetCategory.UI, registerWidgetPackages())
   setBlockTemplateBuilder(buildWidgetBlockTemplate)
   setEditorContext(storeContext)
 

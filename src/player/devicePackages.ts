@@ -1,7 +1,4 @@
-// What the editor offers of the phone's features. How they work stays with the player: deviceWidgets.ts.
-import type { ComponentRecord } from '#work/componentRecords.ts'
-import { registerWidgetPackage } from '#work/widgetPackages.ts'
-
+// Widgets for the phone's features, as the editor offers them. How they work stays with the player: deviceWidgets.ts.
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
 import { dialogPackage } from './device/widgets/dialog/dialogPackage.ts'
 import { pedometerPackage } from './device/widgets/pedometer/pedometerPackage.ts'
@@ -9,7 +6,6 @@ import { phoneDialerPackage } from './device/widgets/phoneDialer/phoneDialerPack
 import { qrCodePackage } from './device/widgets/qrCode/qrCodePackage.ts'
 import { qrScannerPackage } from './device/widgets/qrScanner/qrScannerPackage.ts'
 import { smsServicePackage } from './device/widgets/smsService/smsServicePackage.ts'
-import { screenWidgets } from './packagedWidgets.ts'
 
 export const devicePackages = {
   phoneDialer: phoneDialerPackage,
@@ -20,11 +16,3 @@ export const devicePackages = {
   pedometer: pedometerPackage,
   qrScanner: qrScannerPackage,
 }
-
-let components: ComponentRecord[] | undefined
-
-/** For the editor, which offers them all. */
-export const registerDeviceWidgetPackages = (): ComponentRecord[] =>
-  (components ??= [...Object.values(devicePackages), ...screenWidgets.map(([each]) => each)].map(
-    (each) => registerWidgetPackage(each),
-  ))

@@ -1,11 +1,11 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
-import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
+import { registerWidgetPackages } from '#player/registerWidgetPackages.ts'
 
 import { openWork, runProgram, watchLog, widgetRecord } from '../openWork.ts'
 
-registerDeviceWidgetPackages()
+registerWidgetPackages()
 
 const CAT = { id: 'cat.png', extension: '.png', cdnUrl: 'https://files.test/小猫.png', source: '' }
 

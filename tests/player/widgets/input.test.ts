@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 
-import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
+import { registerWidgetPackages } from '#player/registerWidgetPackages.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import { InputWidget } from '#player/widgets/input/inputPackage.ts'
 
 import { openWork, runProgram, watchLog, widgetRecord } from '../openWork.ts'
 
-registerDeviceWidgetPackages()
+registerWidgetPackages()
 
 const ID = 'INPUT_WIDGET_1'
 

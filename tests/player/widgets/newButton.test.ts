@@ -1,13 +1,13 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
-import { registerDeviceWidgetPackages } from '#player/devicePackages.ts'
+import { registerWidgetPackages } from '#player/registerWidgetPackages.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 import { createDeviceWidgetInstances } from '#player/workWidgets.ts'
 
 import { openWork, runProgram, watchLog, widgetRecord } from '../openWork.ts'
 
-registerDeviceWidgetPackages()
+registerWidgetPackages()
 
 const ID = 'NEW_BUTTON_WIDGET_1'
 
