@@ -3,6 +3,7 @@ import { getPlatform } from '#base/platform.ts'
 import type { PackagedWork } from '#work/records.ts'
 
 import { openEmulatorSensors } from './device/emulator/emulatorSensors.ts'
+import { initializeDeviceFiles } from './runtime/deviceFiles.ts'
 import { initializeCloudDBWidget } from './runtime/operations/cloudDatabase.ts'
 import { initializeCloudTableDataMap } from './runtime/operations/cloudTableRows.ts'
 import { initializeFontFamily } from './runtime/operations/fonts.ts'
@@ -32,6 +33,7 @@ export const initialisers: ((work: PackagedWork, token: string) => void | Promis
   },
   ({ fontFileMap }) => initializeFontFamily(fontFileMap),
   ({ id = '', widgetMap }) => initializeLocalStorage(id, widgetMap),
+  ({ id = '' }) => initializeDeviceFiles(id),
   ({ widgetMap }) => initializeHttpClient(widgetMap),
   ({ widgetMap }) => initializeCloudDBWidget(widgetMap),
   ({ widgetMap }) => void initializeCloudTableDataMap(widgetMap),
