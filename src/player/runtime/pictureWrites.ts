@@ -1,6 +1,12 @@
 // Documents keep public addresses of pictures. Until a picture that only this phone has is uploaded, the
 // program may have changed its key again.
+import { shrinkImage } from '#base/files.ts'
+import { isBlobUrl } from '#base/urls.ts'
+
 import { uploadLocalImage } from './uploadLocalImage.ts'
+
+/** All documents of a phone's browser share some millions of characters. A photo takes one or two hundred thousand. */
+const MAX_SIDE = 1000
 
 const waitingWrites = new Set<{ document: string; key: string }>()
 
@@ -12,7 +18,7 @@ export async function uploadForKey(
 ): Promise<string | undefined> {
   const write = { document, key }
   waitingWrites.add(write)
-  const stored = (await uploadLocalImage(picture)) ?? picture
+  const stored = (await uploadLocalImage(picture)) ?? (await toLastingAddress(picture))
   return waitingWrites.delete(write) ? stored : undefined
 }
 
@@ -23,3 +29,8 @@ export function dropWaitingWrites(document: string, key?: string): void {
     if (key === undefined || write.key === key) waitingWrites.delete(write)
   }
 }
+
+/** The page's own addresses end with it: in their place stands the picture itself. */
+const toLastingAddress = async (picture: string) =>
+  // Videos and sounds can't be shrunk.
+  isBlobUrl(picture) ? shrinkImage(picture, MAX_SIDE).catch(() => picture) : picture

@@ -7,6 +7,7 @@ import {
   writeStoredText,
   writeStoredTexts,
 } from '#base/storage.ts'
+import { isDataImageUrl } from '#base/urls.ts'
 import { toText } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
@@ -98,11 +99,16 @@ export async function setLocalDocumentFieldItem(
   // Read again: others may have changed the document during the upload.
   const items = getLocalDocumentObject(appId, documentId)
   if (!items) return
-  const item = findItem(items, name)
-  if (item) item.value = stored
-  else items.push(createDocumentItem(name, stored))
-  if (!saveDocument(appId, documentId, items)) return
-  showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
+  const item = findItem(items, name) ?? createDocumentItem(name, stored)
+  if (!items.includes(item)) items.push(item)
+  item.value = stored
+  if (saveDocument(appId, documentId, items)) {
+    showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
+  } else if (stored !== value && isDataImageUrl(String(stored))) {
+    // The phone has no room for the picture itself, and would have none for the other fields beside it.
+    item.value = value
+    writeStoredText(document, JSON.stringify(items))
+  }
 }
 
 export function removeLocalDocumentFieldItem(

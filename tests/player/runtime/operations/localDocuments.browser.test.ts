@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
+import { getImageNaturalSize } from '#base/files.ts'
 import { listStoredKeys, removeStoredTexts } from '#base/storage.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import * as Tovi from '#player/operations.ts'
@@ -124,6 +125,40 @@ test('a picture is stored by its public address, unless its key changed during t
   shown = []
   await Promise.all(uploads)
   expect([keys(), read('a'), shown]).toEqual([['a'], 'newer', []])
+})
+
+test('a chosen photo outlives the page also when its upload fails, and leaves room for much else', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  await services.fail('GET /otter/rumple/cdn/token/1', 'drop', 3)
+  const canvas = new OffscreenCanvas(1500, 3000)
+  canvas.getContext('2d')
+  const photo = URL.createObjectURL(await canvas.convertToBlob())
+  await set('a', photo)
+  const kept = String(read('a'))
+  expect(kept).toMatch(/^data:image\/jpeg/)
+  expect(await getImageNaturalSize(kept)).toEqual({ width: 500, height: 1000 })
+
+  const video = URL.createObjectURL(new Blob(['no picture']))
+  await set('b', video)
+  expect(read('b')).toBe(video)
+
+  // What the phone has no room for takes nothing else along.
+  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (
+    this: Storage,
+    key,
+    text,
+  ) {
+    if (text.length > 1000) throw new DOMException('full', 'QuotaExceededError')
+    this[key] = text
+  })
+  await set('a', photo)
+  await set('b', 5)
+  setItem.mockRestore()
+  expect(localStorage.getItem(`@12_${DOCUMENT}`)).toContain('"value":5')
+  expect([read('a'), log.length]).toEqual([photo, 1])
+
+  await set('a', kept)
+  expect(read('a')).toMatch(/^http.*\.jpeg\?hash=/)
 })
 
 test('without room on the phone the value holds for this run, and the author hears of it', async () => {
