@@ -1,0 +1,39 @@
+import { once } from 'node:events'
+import { createServer, type RequestListener, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+
+import { expect, onTestFinished, test } from 'vitest'
+
+import { httpWidgetProxy } from '../../stand-ins/httpWidgetProxy.ts'
+
+async function serve(answer: RequestListener): Promise<string> {
+  const server = createServer(answer).listen(0, '127.0.0.1')
+  onTestFinished(() => void server.close())
+  await once(server, 'listening')
+  return `127.0.0.1:${(server.address() as AddressInfo).port}`
+}
+
+/** Asks a website by way of the proxy. Gives the answer, and the website's own end of it. */
+async function ask(write: (response: ServerResponse) => void) {
+  let sent!: ServerResponse
+  const website = await serve((_, response) => write((sent = response)))
+  const proxy = await serve((request, response) => httpWidgetProxy(request, response, () => {}))
+  const answer = await fetch(`http://${proxy}/http-widget-proxy/http@SEP@${website}`)
+  return { answer, sent }
+}
+
+test('an answer without end is passed on as it comes, until its reader goes away', async () => {
+  const { answer, sent } = await ask((response) => response.write('endless'))
+  const reader = answer.body!.getReader()
+  expect(new TextDecoder().decode((await reader.read()).value)).toBe('endless')
+  const closed = once(sent, 'close')
+  await reader.cancel()
+  await closed
+})
+
+test('an answer that breaks off never looks whole', async () => {
+  const { answer, sent } = await ask((response) => response.write('half'))
+  const text = answer.text()
+  sent.destroy()
+  await expect(text).rejects.toThrow('terminated')
+})
