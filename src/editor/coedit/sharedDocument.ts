@@ -1,6 +1,6 @@
 import { type Doc, type JSONOp, type JSONOpList, type } from 'ot-json1'
 
-import { serializeCoEditDocument } from '#editor/project/savedProject.ts'
+import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
 import { dispatchAndWait } from '#editor/store/editorStore.ts'
 
 import { withMendedBlocks } from './blocks/screenBlocks.ts'
@@ -69,7 +69,9 @@ export class CoEditDocument {
   async getProjectJsonWithoutSnapshots(): Promise<Doc> {
     const project = await serializeCoEditDocument()
     for (const screen of Object.values(project.screens)) screen.snapshot = ''
-    return project as unknown as Doc
+    // Only the document knows them.
+    const { fileAddresses } = (this._doc ?? {}) as Partial<ProjectDocument>
+    return { ...project, ...(fileAddresses && { fileAddresses }) } as unknown as Doc
   }
 
   /** Puts the document in the place of what the editor shows. */

@@ -72,7 +72,13 @@ export interface SharedCloudData {
 }
 
 /** The shared document. */
-export interface ProjectDocument extends SavedWork, SharedCloudData {}
+export interface ProjectDocument extends SavedWork, SharedCloudData {
+  /**
+   * Of the files that people have uploaded while they shared the work, by hash: a version may have been saved before
+   * one had its address, and the file may have been removed since.
+   */
+  fileAddresses?: Record<string, string>
+}
 
 export const serializeProject = (keepCloudStorageValues = false): Promise<ProjectJson> =>
   inLoadingTurn(() => {

@@ -4,7 +4,7 @@ import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
-import { editorStore, editorTasks } from '#editor/store/editorStore.ts'
+import { dispatchAndWait, editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
 import {
   findFreeImageId,
@@ -83,6 +83,12 @@ export function share(connect: () => Connection, options?: { isOpen: boolean }):
   void coEditSession.init('1', options)
 }
 
+/** To an earlier version of the open work. */
+export async function goBack(json: unknown): Promise<void> {
+  await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
+  await coEditSession.client!.forceSetDoc()
+}
+
 export const getPageState = () => editorStore.getState().common
 export const hasUnsentChanges = () => editorStore.getState().oTState.hasUnsentChanges
 export const getFiles = () => [
@@ -103,7 +109,7 @@ const withoutDifferences = ({ tamber, ...project }: ProjectDocument): unknown =>
     JSON.stringify(shared, (key, value: unknown) => (OWN_KEYS.includes(key) ? undefined : value)),
   )
 }
-const OWN_KEYS = ['authorId', 'source', 'snapshot']
+const OWN_KEYS = ['authorId', 'source', 'snapshot', 'fileAddresses']
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */
 export function createRandomTasks(roll: Dice, name: string): () => void {
