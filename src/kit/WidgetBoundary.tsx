@@ -16,6 +16,7 @@ interface State {
 /** Keeps a widget that fails while drawing from taking the whole page with it. */
 export class WidgetBoundary extends Component<Props, State> {
   override state: State = {}
+  toldFailure = ''
 
   static getDerivedStateFromError = (): State => ({ failed: null })
 
@@ -26,6 +27,9 @@ export class WidgetBoundary extends Component<Props, State> {
   }
 
   override componentDidCatch(error: unknown): void {
+    // Whoever draws once a frame may fail as often.
+    if (this.toldFailure === String(error)) return
+    this.toldFailure = String(error)
     reportFailure(error)
     this.props.onFailure?.(error)
   }
