@@ -40,6 +40,8 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
     // Of a mouse that lets go over a frame in the page, only its next move tells.
     if (event.type.endsWith('move') && event.buttons) return step(withOwnPlace(event))
     step.flush()
+    // Whoever has heard of the last move may have broken it off.
+    if (isOver) return
     stop()
     on_end(event)
   }
