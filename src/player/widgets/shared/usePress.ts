@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef, type MouseEvent, type TouchEvent } from 'react'
 
-import { isFromTouch, onFingerUp, onMouseUp } from './fingers.ts'
+import { fingersOf, isFromTouch, onFingerUp, onMouseUp } from './fingers.ts'
 
 interface Press {
   onPressIn: (pressed: Element) => void
@@ -23,8 +23,10 @@ export function usePress(press: Press) {
       latest.current.onPressIn(currentTarget)
     },
     onTouchStart: ({ nativeEvent, currentTarget }: TouchEvent) => {
-      onFingerUp(nativeEvent, pressOut)
-      latest.current.onPressIn(currentTarget)
+      for (const finger of fingersOf(nativeEvent)) {
+        onFingerUp(finger, pressOut)
+        latest.current.onPressIn(currentTarget)
+      }
     },
   }
 }
