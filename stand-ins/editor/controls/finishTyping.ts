@@ -9,13 +9,18 @@ export const isBesideBlocks = (element: Element | undefined): boolean =>
  */
 export function finishTyping(pressed?: Element): void {
   const field = document.activeElement as HTMLElement | null
-  // Those of blocks know themselves what belongs to them.
-  if (field?.matches(':read-write') && isBesideBlocks(field) && !field.contains(pressed ?? null)) {
+  if (field?.matches(':read-write') && isLeft(field, pressed)) {
     field.blur()
     if (!pressed) field.focus({ preventScroll: true })
   }
   if (isBesideBlocks(pressed)) Tamber.utils.hide_chaff(true)
 }
+
+/** Editors at blocks close by themselves. Notes stay open, and know which presses take the cursor away. */
+const isLeft = (field: Element, pressed?: Element) =>
+  isBesideBlocks(field)
+    ? !field.contains(pressed ?? null)
+    : !pressed && field.matches('.tamberCommentTextarea')
 
 /** A press beside the field does it, for fields of blocks and all others. */
 export function finishTypingByPress(): void {
