@@ -128,8 +128,10 @@ export const saveByKey = (): void =>
     { capture: true },
   )
 
-export const askBeforeLeaving = (): void =>
+export function askBeforeLeaving(): void {
+  window.addEventListener('beforeunload', () => finishTyping())
+  // Another listener: what has just been typed at shared blocks counts only when the first one is over.
   window.addEventListener('beforeunload', (event) => {
-    finishTyping()
     if (hasUnsavedChanges() || editorStore.getState().common.saving) event.preventDefault()
   })
+}
