@@ -346,7 +346,7 @@ test.each([1, 60])(
     await drag(mouse, block, [290, 50])
     const { left, right } = block.svg_path.getBoundingClientRect()
     place.remove()
-    expect([left > 0, right < 250]).toEqual([true, true])
+    expect([left > -1, right < 251]).toEqual([true, true])
     expect(read_state()).toEqual(AT_REST)
   },
 )

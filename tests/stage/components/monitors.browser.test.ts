@@ -111,7 +111,7 @@ test('a grip lets go in silence when its drag is broken off or the monitor goes'
   expect(timer.get_is_resizing()).toBe(true)
   stageEvents.emit_break_event('timer')
   expect(timer.get_is_resizing()).toBe(false)
-  await pull(grip, [300, 200])
+  await pull(grip, [200, 100])
   const scale = timer.background.scale.x
   expect(told).toEqual([['timer_scale_btn:drag_end', scale]])
   await pull([30, 30], [40, 50])
