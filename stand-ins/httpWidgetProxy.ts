@@ -6,18 +6,25 @@ import type { Connect } from 'vite'
 
 import { readBody } from './services/incoming.ts'
 
-const ADDRESS = /^\/http-widget-proxy\/(https?)@SEP@([^/?]+)(.*)$/i
+const PATH = '/http-widget-proxy/'
+const ADDRESS = /^(https?)@SEP@([^/?]+)(.*)$/i
 
 /** They speak of the page and its user, or of this one connection. */
 const OWN_HEADERS =
   /^(host|connection|keep-alive|transfer-encoding|content-length|accept-encoding|cookie|origin|referer|sec-.*)$/
 
 export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, next) => {
-  const [, scheme, host, rest] = ADDRESS.exec(request.url ?? '') ?? []
-  if (!host) return next()
+  const { url = '' } = request
+  if (!url.startsWith(PATH)) return next()
   // Nobody else may reach the network through this machine.
   if (!/^(::1|(::ffff:)?127\..*)$/.test(request.socket.remoteAddress ?? '')) {
     response.writeHead(403).end()
+    return
+  }
+  const [, scheme, host, rest] = ADDRESS.exec(url.slice(PATH.length)) ?? []
+  if (!host) {
+    // Without this the program would get our own start page.
+    response.writeHead(502).end('only http and https can be asked')
     return
   }
   const isGone = new AbortController()

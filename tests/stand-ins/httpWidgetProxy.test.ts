@@ -31,6 +31,14 @@ test('an answer without end is passed on as it comes, until its reader goes away
   await closed
 })
 
+test('what is no website is no page of ours either', async () => {
+  const proxy = await serve((request, response) =>
+    httpWidgetProxy(request, response, () => response.end('our own page')),
+  )
+  const answer = await fetch(`http://${proxy}/http-widget-proxy/ftp@SEP@files.example/a`)
+  expect(answer.ok).toBe(false)
+})
+
 test('an answer that breaks off never looks whole', async () => {
   const { answer, sent } = await ask((response) => response.write('half'))
   const text = answer.text()
