@@ -5,6 +5,7 @@ import { deepCopy } from '#base/deepValues.ts'
 
 import type { Size, WidgetAttributes } from './records.ts'
 import {
+  getEditedType,
   getValidatorMax,
   getValidatorMin,
   type WidgetDropdownOption,
@@ -183,9 +184,8 @@ const EDITORS: Partial<Record<WidgetValueType, string>> = {
   color: 'Color',
 }
 
-function editorOf({ valueType, defaultValue }: WidgetPropertyDescriptor): string {
-  const types = Array.isArray(valueType) ? valueType : [valueType]
-  const type = types.find((candidate) => candidate === typeof defaultValue) ?? types[0]
+function editorOf(property: WidgetPropertyDescriptor): string {
+  const type = getEditedType(property)
   return (type && EDITORS[type]) ?? 'TextInput'
 }
 

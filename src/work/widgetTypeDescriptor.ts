@@ -206,6 +206,15 @@ export function addVisibleReservedProperties(types: WidgetTypeDescriptor): void 
   }
 }
 
+/** Of the types that its values may have, the one that an editor lets people enter. */
+export function getEditedType({
+  valueType,
+  defaultValue,
+}: WidgetPropertyDescriptor): WidgetValueType | undefined {
+  const types = [valueType].flat()
+  return types.find((type) => type === typeof defaultValue) ?? types[0]
+}
+
 export const getValidatorMin = (validators?: PropertyValidators): number | undefined =>
   boundOf(validators?.greaterThan)
 

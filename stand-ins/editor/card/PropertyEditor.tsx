@@ -27,7 +27,10 @@ function controlOf({ property, value, change }: Props): ReactNode {
   if (type === 'boolean') return <ToviSwitch checked={Boolean(value)} onChange={change} />
   if (choices) {
     return (
-      <ToviSelect value={toText(value)} onChange={change}>
+      <ToviSelect
+        value={toText(value)}
+        onChange={(text) => change(choices.find((choice) => toText(choice.value) === text)?.value)}
+      >
         {choices.map((choice) => (
           <ToviOption key={toText(choice.value)} value={toText(choice.value)}>
             {choice.label}
