@@ -8,6 +8,7 @@ import type {
   WidgetRecord,
 } from '#work/records.ts'
 import {
+  completeAttributes,
   isExtensionType,
   isSafeExtensionType,
   registerWidgetTypeEntry,
@@ -47,6 +48,8 @@ export function createExtensionWidgetInstances(
       console.error('extension widget has no class', type, id)
       continue
     }
+    // Programs read them there.
+    widget.attributes = completeAttributes(widget)
     try {
       addWidgetInstance(id, new Class(instancePropsOf(widget)))
     } catch (cause) {
@@ -97,15 +100,10 @@ function failureOf(type: string, cause: unknown): Error {
   return Object.assign(new Error(`extension widget ${type}: ${reason}`), { cause })
 }
 
-export const instancePropsOf = ({
-  id,
-  type,
-  size,
-  attributes,
-}: WidgetRecord): WidgetInstanceProps => ({
-  ...attributes,
-  __widgetId: id,
-  __widgetType: type,
-  __width: size.width,
-  __height: size.height,
+export const instancePropsOf = (widget: WidgetRecord): WidgetInstanceProps => ({
+  ...completeAttributes(widget),
+  __widgetId: widget.id,
+  __widgetType: widget.type,
+  __width: widget.size.width,
+  __height: widget.size.height,
 })

@@ -1,7 +1,14 @@
 // The widget types that are loaded: our packages, and the work's extension widgets.
 
+import { deepCopy } from '#base/deepValues.ts'
+
 import { hasWidgetOfType } from './editorWidgetMap.ts'
-import type { ExtensionWidgetEntry, ShippedExtensionWidgetEntry } from './records.ts'
+import type {
+  ExtensionWidgetEntry,
+  ShippedExtensionWidgetEntry,
+  WidgetAttributes,
+  WidgetRecord,
+} from './records.ts'
 import {
   getValidatorMax,
   getValidatorMin,
@@ -65,6 +72,20 @@ export function clearExtensionWidgetEntries(): (CodeWidgetEntry | CdnWidgetEntry
 
 export const getWidgetProperty = (type: string, key: string) =>
   getWidgetTypeEntry(type)?.types.properties.find((property) => property.key === key)
+
+/**
+ * With what the type of an extension widget has gained since the widget was made: it has the default of such a property
+ * until somebody sets it.
+ */
+export function completeAttributes({ type, attributes }: WidgetRecord): WidgetAttributes {
+  const properties = isExtensionType(type) ? getWidgetTypeEntry(type)?.types.properties : undefined
+  const missing = properties?.filter(
+    ({ key }) => !key.startsWith('__') && attributes[key] === undefined,
+  )
+  if (!missing?.length) return attributes
+  const defaults = missing.map(({ key, defaultValue }) => [key, deepCopy(defaultValue)])
+  return { ...attributes, ...Object.fromEntries(defaults) }
+}
 
 export const getWidgetMethod = (type: string, key: string) =>
   getWidgetTypeEntry(type)?.types.methods.find((method) => method.key === key)

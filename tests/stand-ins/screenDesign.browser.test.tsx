@@ -13,12 +13,16 @@ import { widgetRecord } from '../player/openWork.ts'
 
 const importDice = (look: string) =>
   importExtensionWidgetCode(
-    `exports.types = { type: 'DICE', title: '骰子', isInvisibleWidget: false, properties: [], methods: [], events: [] }
-    exports.widget = class extends VisibleWidget { render = () => <b>${look}</b> }`,
+    `exports.types = { type: 'DICE', title: '骰子', isInvisibleWidget: false,
+      properties: [{ key: '${look}', label: '', defaultValue: '${look}' }] }
+    exports.widget = class extends VisibleWidget {
+      constructor(props) { super(props); this.look = props['${look}'] }
+      render = () => <b>{this.look.trim()}</b>
+    }`,
     false,
   )
 
-test('a widget shows the look of the newer version that takes the place of its own', async () => {
+test('a widget shows the look of the newer version that takes the place of its own, with what that has gained', async () => {
   const { type } = await importDice('1点')
   const dice = widgetRecord({ id: `${type}_1`, type })
   loadEditorWidgetMap({ [dice.id]: dice })

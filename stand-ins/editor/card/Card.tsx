@@ -10,6 +10,7 @@ import {
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviForm } from '#kit/surfaces/ToviForm.tsx'
 import type { ScreenRecord, WidgetRecord } from '#work/records.ts'
+import { completeAttributes } from '#work/widgetTypeRegistry.ts'
 
 import { TypedInput } from '../controls/TypedInput.tsx'
 import { useEditor } from '../useEditor.ts'
@@ -71,7 +72,8 @@ interface WidgetProps {
 }
 
 function WidgetProperties({ widget, screen, close }: WidgetProps) {
-  const { id, type, attributes, widgetIds = [] } = widget
+  const { id, type, widgetIds = [] } = widget
+  const attributes = completeAttributes(widget)
   const types = getWidgetTypeEntry(type)?.types
   return (
     <>
