@@ -15,6 +15,9 @@ const HALF_BLUE = '#2699FF80'
 
 test.each([
   ['HEX', '#f00', '#FF000080'],
+  ['HEX', 'ff0000', '#FF000080'],
+  ['HEX', 'Ff000012', '#FF000080'],
+  ['HEX', 'ff0', undefined],
   ['HEX', '#ff', undefined],
   ['R', '0', '#0099ffff'],
   ['R', 'x', undefined],

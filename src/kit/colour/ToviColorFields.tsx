@@ -105,13 +105,17 @@ function describe(color: string): Record<FieldLabel, string | number> {
   }
 }
 
+/** Many pages and programs give colours so. */
+const BARE_HEX = /^([\da-f]{6}|[\da-f]{8})$/i
+
 /** Only a typed hex colour keeps the current alpha; red, green, blue, hue and the like give an opaque one. */
 function readEdit(color: string, label: FieldLabel, text: string): PickedColor | undefined {
   const { rgb, hsl, hsv } = toColorPickerState({ HEX: color })
   const { h, s, v } = hsv
   if (label === 'HEX') {
-    if (!isValidColor(text)) return undefined
-    const hex = toHex8Color(text).slice(0, 7)
+    const typed = BARE_HEX.test(text) ? `#${text}` : text
+    if (!isValidColor(typed)) return undefined
+    const hex = toHex8Color(typed).slice(0, 7)
     return { hex, hsl, rgb: { ...rgb, a: Math.round(100 * rgb.a) / 100 } }
   }
   const channel = label.toLowerCase()
