@@ -11,7 +11,7 @@ import {
   inProjectTurn,
   savedProjects,
 } from '#editor/project/projectTurns.ts'
-import { serializeProject } from '#editor/project/savedProject.ts'
+import { type ProjectJson, serializeProject } from '#editor/project/savedProject.ts'
 import {
   asyncChangeProjectTitle,
   initialOtState,
@@ -122,13 +122,36 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   await Promise.all([uploadThumbnails(), waitForUploads()])
   const changeCount = countProjectChanges()
   const hasFriendSaved = friendSaves.follow()
+  const { project, kzbUrl } = await writeFile()
+  const id = getProjectId()
+  const workId = await registerWork(kzbUrl, options)
+  const isNew = workId !== id
+  savedProjects.set(workId, project)
+  dispatchEditorAction(setProjectSaveProgress(DONE))
+  const isAllSaved = noteSavedChanges(changeCount)
+  if (isNew) becomeWork(workId, options)
+  else tellFriends(isAllSaved, hasFriendSaved())
+  dispatchEditorAction(setProjectSaving(false))
+  dispatchEditorAction(setProjectLastSavedTime(Date.now()))
+  cacheDataWatchList()
+  // The work is saved, whatever becomes of these.
+  if (isNew) await updateProjectApiToken().catch(console.error)
+  await syncCloudReferences(workId)
+  return workId
+}
+
+async function writeFile(): Promise<{ project: ProjectJson; kzbUrl: string }> {
   const project = await serializeProject()
   // Copying a large work took a while, and so will writing it: the page gets its turn in between.
   await delay(0)
   const kzbUrl = await uploadProjectJson(JSON.stringify(project))
   dispatchEditorAction(updateProjectKzbUrl(kzbUrl))
   dispatchEditorAction(setProjectSaveProgress(FILE_UPLOADED))
+  return { project, kzbUrl }
+}
 
+/** Gives the id by which the service knows the work. It's another one when there was none, or for a copy. */
+async function registerWork(kzbUrl: string, options: SaveProjectOptions): Promise<string> {
   const { title, projectSource } = editorStore.getState().project
   const work = {
     name: title.slice(0, MAX_NAME_LENGTH),
@@ -137,7 +160,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
     saveType: options.isAutoSave ? SaveKind.AutoSave : SaveKind.ByUser,
   }
   const id = getProjectId()
-  const workId = await register(options, async () => {
+  const workId = await reportResult(options, async () => {
     const { isUpdate, sparesOtherVersion } = options
     // Only now: another window may have saved it during the upload.
     const isStored = isUpdate && (!sparesOtherVersion || (await checkStoredVersion(id)))
@@ -146,25 +169,22 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
     await updateProject({ ...work, id })
     return id
   })
-  const isNew = workId !== id
   noteOwnFile(workId, kzbUrl)
-  savedProjects.set(workId, project)
-  dispatchEditorAction(setProjectSaveProgress(DONE))
-  // What came after the file was written isn't saved yet, nor are widgets that wait for their data.
+  return workId
+}
+
+/** Gives whether all is saved. What came after the file was written isn't, nor are widgets that wait for their data. */
+function noteSavedChanges(changeCount: number): boolean {
   const isAllSaved =
     countProjectChanges() === changeCount && !loadedWidgetMap.size && !areFilesComing()
   dispatchEditorAction(setProjectModified(!isAllSaved))
-  if (isNew) becomeWork(workId, options)
-  else if (isAllSaved) coEditSession.client?.tellSaved()
+  return isAllSaved
+}
+
+function tellFriends(isAllSaved: boolean, hasFriendSaved: boolean): void {
+  if (isAllSaved) coEditSession.client?.tellSaved()
   // Theirs may be newer, and this one has just taken its place.
-  else if (hasFriendSaved()) dispatchEditorAction(setCollAutoSave(true))
-  dispatchEditorAction(setProjectSaving(false))
-  dispatchEditorAction(setProjectLastSavedTime(Date.now()))
-  cacheDataWatchList()
-  // The work is saved, whatever becomes of these.
-  if (isNew) await updateProjectApiToken().catch(console.error)
-  await syncCloudReferences(workId)
-  return workId
+  else if (hasFriendSaved) dispatchEditorAction(setCollAutoSave(true))
 }
 
 /** Those that take longer are there at the next save. */
@@ -191,7 +211,7 @@ function getCoverUrl(): string {
   return isHttpUrl(cover) ? cover : settings.defaultCoverAddress
 }
 
-async function register<Result>(
+async function reportResult<Result>(
   { isNeedReport }: SaveProjectOptions,
   request: () => Promise<Result>,
 ): Promise<Result> {
