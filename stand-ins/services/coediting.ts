@@ -3,13 +3,21 @@ import type { Doc } from 'ot-json1'
 import { accept, type Service } from './server.ts'
 import { type Member, SharedWork } from './sharedWork.ts'
 import { hear, tell } from './sockets.ts'
+import { openVersionKeeper } from './versions.ts'
+
+const EVENTS = ['join', 'set_doc', 'keep_doc', 'operation', 'user_focus_on_pos'] as const
 
 /** Lets editors that work on the same project meet. */
 export const coediting: Service = ({ coEditSockets, storage }) => {
   const docs = storage.records<Doc>('shared documents')
+  const keepVersion = openVersionKeeper(storage)
   const works = new Map<string, SharedWork>()
   const getWork = (id = '') => {
-    const work = works.get(id) ?? new SharedWork(docs.get(id), (doc) => docs.set(id, doc))
+    const shelf = {
+      keep: (doc: Doc) => docs.set(id, doc),
+      keepVersion: (doc: Doc) => keepVersion(id, doc),
+    }
+    const work = works.get(id) ?? new SharedWork(docs.get(id), shelf)
     works.set(id, work)
     return work
   }
@@ -17,7 +25,7 @@ export const coediting: Service = ({ coEditSockets, storage }) => {
   coEditSockets.on('connection', (socket) => {
     const work = getWork(String(socket.handshake.query.work_id))
     const member: Member = { send: (event, data) => void tell(socket, event, data) }
-    for (const event of ['join', 'set_doc', 'operation', 'user_focus_on_pos'] as const) {
+    for (const event of EVENTS) {
       hear(socket, event, (data: never) => work.receive(member, event, data))
     }
     socket.on('disconnect', () => work.leave(member))

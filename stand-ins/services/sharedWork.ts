@@ -6,18 +6,34 @@ export interface Member {
   send: (event: string, data?: unknown) => void
 }
 
+/** Where the documents of one work go. */
+interface Shelf {
+  /** Each document that others may hear of is kept before. */
+  keep: (doc: Doc) => void
+  /** People find it among the earlier versions. */
+  keepVersion: (doc: Doc) => void
+}
+
 interface Messages {
   join: string | undefined
   set_doc: { doc: Doc; force?: 1; business_type?: number }
+  /** Somebody's changes came too late for it: another document has taken its place. */
+  keep_doc: { doc: Doc }
   operation: { revision: number; op: [[JSONOp]] }
   user_focus_on_pos: { type: string; data: { userId?: number; revision?: number } }
 }
 
+const REVERT_PROJECT = 1
+
 export class SharedWork {
   doc: Doc | undefined
-  private readonly keep: (doc: Doc) => void
+  private readonly shelf: Shelf
   /** The revision is its length. */
   history: JSONOp[] = []
+  /** At this revision the saved file had all of the document. */
+  private savedRevision = -1
+  /** When somebody has last gone back to an earlier version. */
+  private revertedAt: number | undefined
   /** So many operations are refused from now on. */
   refusals = 0
   /** Who is in the room, each with the user that it has told of. */
@@ -25,10 +41,9 @@ export class SharedWork {
   /** Whose changes are for a document that has been replaced since. */
   private readonly outdated = new Set<Member>()
 
-  /** Each document that others may hear of is kept before. */
-  constructor(doc?: Doc, keep: (doc: Doc) => void = () => {}) {
+  constructor(doc?: Doc, shelf: Shelf = { keep() {}, keepVersion() {} }) {
     this.doc = doc
-    this.keep = keep
+    this.shelf = shelf
   }
 
   receive<Event extends keyof Messages>(member: Member, event: Event, data: Messages[Event]): void {
@@ -50,21 +65,29 @@ export class SharedWork {
       if (this.doc === undefined) return member.send('join_ack', { code: 20000002 })
       this.outdated.delete(member)
       const data = { doc: this.doc, revision: this.history.length }
-      member.send('join_ack', { code: 0, data })
+      member.send('join_ack', { code: 0, reverted_at: this.revertedAt, data })
       return this.enter(member)
     },
     set_doc: (member, { doc, force, business_type }) => {
       if (this.doc !== undefined && !force) return member.send('set_doc_ack', { code: 20000001 })
       if (!doc) throw new Error('it has no document')
-      this.keep(doc)
+      if (business_type === REVERT_PROJECT) {
+        // Friends have built on until this moment.
+        const isSaved = this.savedRevision === this.history.length
+        if (this.doc !== undefined && !isSaved) this.shelf.keepVersion(this.doc)
+        this.revertedAt = Date.now()
+      }
+      this.shelf.keep(doc)
       this.doc = doc
       this.history = []
+      this.savedRevision = -1
       for (const other of this.members.keys()) this.outdated.add(other)
       this.outdated.delete(member)
       if (force) this.tellOthers(member, 'set_doc_relay', { doc, revision: 0, business_type })
-      member.send('set_doc_ack', { code: 0 })
+      member.send('set_doc_ack', { code: 0, reverted_at: this.revertedAt })
       return this.enter(member)
     },
+    keep_doc: (_, { doc }) => this.shelf.keepVersion(doc),
     operation: (member, message) => {
       const op = this.take(member, message)
       member.send('operation_ack', { code: op === undefined ? 10000000 : 0 })
@@ -72,6 +95,11 @@ export class SharedWork {
     },
     user_focus_on_pos: (member, event) => {
       member.send('user_focus_on_pos_ack')
+      if (event.type === 'WORK_SAVED') {
+        // It tells of a document that has been replaced since.
+        if (this.outdated.has(member)) return
+        this.savedRevision = event.data.revision!
+      }
       this.tellOthers(member, 'user_focus_on_pos_relay', event)
       const { userId } = event.data
       if (event.type !== 'USER_FOCUS' || !userId || this.members.get(member) === userId) return
@@ -92,7 +120,7 @@ export class SharedWork {
         .slice(revision)
         .reduce((ours, theirs) => type.transformNoConflict(ours, theirs, 'right'), op[0][0])
       const doc = type.apply(this.doc, taken)!
-      this.keep(doc)
+      this.shelf.keep(doc)
       this.doc = doc
       this.history.push(taken)
       return taken

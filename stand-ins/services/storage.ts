@@ -27,8 +27,14 @@ type Encoding = 'json' | 'binary'
 
 export function openStorage(folder?: string): Storage {
   const root = folder ? openFolder(folder) : undefined
-  const keep = <Value>(name: string, encoding: Encoding): Kept<Value> =>
+  const openNew = (name: string, encoding: Encoding): Kept<unknown> =>
     root ? onDisk(root.database.openDB(name, { encoding }), root.check) : inMemory(encoding)
+  /** Several services may use the same ones. */
+  const opened = new Map<string, Kept<unknown>>()
+  const keep = <Value>(name: string, encoding: Encoding): Kept<Value> => {
+    if (!opened.has(name)) opened.set(name, openNew(name, encoding))
+    return opened.get(name) as Kept<Value>
+  }
 
   const lastIds = keep<number>('last ids', 'json')
   const initialKeys = keep<string[]>('initial keys', 'json')

@@ -1,3 +1,6 @@
+import type { Doc } from 'ot-json1'
+
+import { withMendedBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import { inProjectTurn, noteProjectChange } from '#editor/project/projectTurns.ts'
@@ -44,7 +47,9 @@ export async function revertHistoryVersion({
 }
 
 async function putIntoEditor(content: unknown): Promise<void> {
-  await loadProjectJson(content)
+  const isShared = Boolean(selectOtCollWorkId(editorStore.getState()))
+  // The service keeps versions that people were still building together.
+  await loadProjectJson(isShared ? withMendedBlocks(content as Doc) : content)
   dispatchEditorAction(asyncInitialCloudDbData())
   dispatchEditorAction(asyncInitialCloudDbWidget())
   dispatchEditorAction(asyncInitialCloudSpaceData())
@@ -55,7 +60,7 @@ async function putIntoEditor(content: unknown): Promise<void> {
   dispatchEditorAction(showHistoryDialog(false))
   const message = getEditorMessage('History.revertSuccess')
   dispatchEditorAction(showCommonToastInfo({ message, type: 'success' }))
-  if (selectOtCollWorkId(editorStore.getState())) await coEditSession.client?.forceSetDoc()
+  if (isShared) await coEditSession.client?.forceSetDoc()
   // The version may use data that nobody has fetched since, or that are gone.
   dispatchEditorAction(asyncCheckWidgetDataSourcesValid(true))
 }
