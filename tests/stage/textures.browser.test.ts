@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 
+import { wavFile } from '../../samples/wavFile.ts'
 import sheetUrl from './examples/walker.json?url'
 import { addActor, closeStages, colourAt, drawPicture, openStage } from './openStage.ts'
 
@@ -28,6 +29,14 @@ test('a picture that can’t be loaded rejects, and the next try loads anew', as
   await expect(textures.load_texture('BROKEN', broken)).rejects.toThrow('decode')
   expect(await textures.load_texture('BROKEN', picture('#123456'))).toBe(undefined)
   expect(data.get_texture('BROKEN')).toBeDefined()
+})
+
+test('a video that holds a sound alone rejects', async () => {
+  const { textures } = await openStage()
+  const sound = new Blob([wavFile([0, 0.1, 0], 8000)], { type: 'audio/wav' })
+  const video = document.createElement('video')
+  video.src = URL.createObjectURL(sound)
+  await expect(textures.load_texture('SOUND', video)).rejects.toThrow('no picture')
 })
 
 test('a picture stays while another texture, or another stage, shows it', async () => {
