@@ -67,6 +67,8 @@ export async function startServices(
   const socketOptions = {
     transports: ['websocket' as const],
     maxHttpBufferSize: MAX_BYTES,
+    // A line may break without a word: both ends notice it 20 s after the next sign of life was due.
+    pingInterval: 5000,
     allowRequest: ({ headers }: IncomingMessage, decide: (_: null, isAllowed: boolean) => void) =>
       decide(null, isFromOwnPage(headers)),
   }
@@ -76,8 +78,6 @@ export async function startServices(
     path: '/collaborate',
     // On a slow line a large work would hold up the signs of life until the connection counts as broken.
     perMessageDeflate: true,
-    // A line may break without a word: pages notice it 20 s after the next such sign was due.
-    pingInterval: 5000,
   })
   const storage = openStorage(folder)
   const routes = services.flatMap((service) =>
