@@ -122,19 +122,6 @@ export async function importExtensionWidgetCode(
   code: string,
   isSafe: boolean,
 ): Promise<WidgetTypeDescriptor> {
-  const types = await takeExtensionWidgetCode(code, isSafe)
-  if (!isSafe) {
-    tellCoEditors({ type: types.type, code })
-    dispatchEditorAction(setProjectModified(true))
-  }
-  return types
-}
-
-/** Tells nobody: a co-editor may have sent it. */
-export async function takeExtensionWidgetCode(
-  code: string,
-  isSafe: boolean,
-): Promise<WidgetTypeDescriptor> {
   const compiled = await compile(code, isSafe)
   const { types } = compiled
   await new Promise<void>((resolve, reject) => {
@@ -142,12 +129,28 @@ export async function takeExtensionWidgetCode(
       reject(new Error('User cancel import widget')),
     )
   })
-  if (!isSafe) {
-    registerWidgetTypeEntry({ type: types.type, types, code })
-    reshapeBlocks(types.type)
+  if (isSafe) {
+    dispatchEditorAction(updateExtensionWidgetList())
+    return types
   }
-  dispatchEditorAction(updateExtensionWidgetList())
+  showSource(types, code)
+  tellCoEditors({ type: types.type, code })
+  dispatchEditorAction(setProjectModified(true))
   return types
+}
+
+/** Asks nobody: the co-editor who brought it has been asked, and the shared work has it already. */
+export async function takeExtensionWidgetCode(code: string): Promise<WidgetTypeDescriptor> {
+  const compiled = await compile(code, false)
+  replaceType(compiled)
+  showSource(compiled.types, code)
+  return compiled.types
+}
+
+function showSource(types: WidgetTypeDescriptor, code: string): void {
+  registerWidgetTypeEntry({ type: types.type, types, code })
+  reshapeBlocks(types.type)
+  dispatchEditorAction(updateExtensionWidgetList())
 }
 
 /** On the open screen they still have the shape of an older version, or that of a missing widget. */
@@ -165,20 +168,14 @@ export function onWidgetImport(tell: typeof tellCoEditors): void {
 
 /** Offers the type's widgets and blocks. When the work brings its source already, the user is asked. */
 export function registerExtensionWidgetType(
-  { types, widget }: CompiledExtensionWidget,
+  compiled: CompiledExtensionWidget,
   onDone?: () => void,
   onCancel?: () => void,
 ): void {
-  const { type, title } = types
-  takeUntypedAsTexts(types)
-  const register = () => {
-    registerWidgetLabels(types)
-    registerComponents(WidgetCategory.EXTENSION, [createComponentRecord(types, widget)])
-    registerWidgetCategoryCallback(type)
-    onDone?.()
-  }
+  const { type, title } = compiled.types
   if (!hasWidgetTypeEntry(type)) {
-    register()
+    registerType(compiled)
+    onDone?.()
     return
   }
   const names = { title, type: stripExtensionPrefix(type, false) }
@@ -188,12 +185,24 @@ export function registerExtensionWidgetType(
       allowText: formatIntlMessage('ExtensionWidget.overwrite'),
       isDangerous: true,
       onConfirm() {
-        unregisterComponent(type)
-        register()
+        replaceType(compiled)
+        onDone?.()
       },
       onCancel,
     }),
   )
+}
+
+function replaceType(compiled: CompiledExtensionWidget): void {
+  unregisterComponent(compiled.types.type)
+  registerType(compiled)
+}
+
+function registerType({ types, widget }: CompiledExtensionWidget): void {
+  takeUntypedAsTexts(types)
+  registerWidgetLabels(types)
+  registerComponents(WidgetCategory.EXTENSION, [createComponentRecord(types, widget)])
+  registerWidgetCategoryCallback(types.type)
 }
 
 /** Authors may leave out what a property or parameter holds. No block could be made for it. */

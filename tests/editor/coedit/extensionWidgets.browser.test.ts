@@ -1,4 +1,4 @@
-import { insertOp, type JSONOp } from 'ot-json1'
+import { insertOp, type JSONOp, replaceOp } from 'ot-json1'
 import { beforeEach, expect, test, vi } from 'vitest'
 
 import { httpClient } from '#base/httpClient.ts'
@@ -15,6 +15,7 @@ import { coEditSession } from '#editor/coedit/session.ts'
 import { editorStore } from '#editor/store/editorStore.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
+import { getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
 
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { makeDice } from '../../dice.ts'
@@ -54,13 +55,18 @@ test('what one imports is offered to the others, too', async () => {
   await expect.poll(() => getNotice().title).toBe('控件 骰子（DICE） 加载完成')
   expect(getComponent(entry.type)).toBeDefined()
 
+  const newer = { ...entry, code: CODE.replace('骰子', '大骰子') }
+  changeAsFriend(replaceOp(['unsafeExtensionWidgetList', 0], entry, newer))
+  await expect.poll(() => getNotice().title).toBe('控件 大骰子（DICE） 加载完成')
+  expect(getUnsafeExtensionWidgetList()).toEqual([newer])
+
   await importExtensionWidgetCode(CODE.replace('dice', 'coin'), false)
   await expect
     .poll(() => work.doc)
     .toMatchObject({
-      unsafeExtensionWidgetList: [entry, { type: 'UNSAFE_EXTENSION_COIN' }],
+      unsafeExtensionWidgetList: [newer, { type: 'UNSAFE_EXTENSION_COIN' }],
     })
-  expect(work.history).toHaveLength(2)
+  expect(work.history).toHaveLength(3)
 })
 
 test.each([

@@ -49,7 +49,7 @@ export const extensionWidget = {
     drop({ path }) {
       if (path.length !== 2 || path[0] !== UNSAFE_LIST) return
       const code = readShared<ShippedExtensionWidgetEntry>(path)?.code
-      if (code) void tellWhileLoading(() => takeExtensionWidgetCode(code, false))
+      if (code) void tellWhileLoading(() => takeExtensionWidgetCode(code))
     },
   } satisfies ServerOp,
 }
