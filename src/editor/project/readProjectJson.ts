@@ -79,14 +79,28 @@ export function readWidget(id: string, given: object): WidgetRecord | undefined 
   return widget.type ? withoutEmptyError(widget) : undefined
 }
 
+/** If a single block lacked one of these, none of its screen could be shown. */
+const readBlock = (given: object) =>
+  fill(
+    { ...given },
+    {
+      deletable: true,
+      movable: true,
+      editable: true,
+      shadows: {},
+      fields: {},
+      field_constraints: {},
+      field_extra_attr: {},
+      mutation: '',
+    },
+  )
+
 function readWorkspace(screenId: string, given: object = {}): WorkspaceRecord {
   const workspaceJson = { blocks: {}, connections: {}, comments: {} }
   const workspace = { screenId, workspaceJson, workspaceOffset: { x: 0, y: 0 } }
   const record = fill({ ...given }, workspace)
   const json = fill({ ...record.workspaceJson }, workspaceJson)
-  const blocks = mapValues(recordsIn(json.blocks), (block) =>
-    fill({ ...block }, { fields: {}, shadows: {} }),
-  )
+  const blocks = mapValues(recordsIn(json.blocks), readBlock)
   return { ...record, workspaceJson: { ...json, blocks } } as WorkspaceRecord
 }
 

@@ -174,7 +174,7 @@ test('damaged records of screens, widgets and blocks are completed, or left out 
     size: { width: 120, height: 40 },
     attributes: {},
   })
-  expect(tamber.S!.workspaceJson).toEqual({
+  expect(tamber.S!.workspaceJson).toMatchObject({
     blocks: { B: { id: 'B', type: 'sleep', fields: {}, shadows: {} } },
     connections: {},
     comments: {},
