@@ -21,6 +21,17 @@ export function writeStoredText(key: string, text: string): boolean {
 export const writeStoredTexts = (entries: readonly (readonly [string, string])[]): boolean =>
   entries.map(([key, text]) => writeStoredText(key, text)).every(Boolean)
 
+/** Whether the device would keep so many characters more. */
+export const hasRoomFor = (length: number): boolean =>
+  Boolean(
+    onDevice((storage) => {
+      const key = 'ROOM'
+      storage.setItem(key, ' '.repeat(length))
+      storage.removeItem(key)
+      return true
+    }),
+  )
+
 export function removeStoredText(key: string): void {
   keptForThisRun.delete(key)
   onDevice((storage) => storage.removeItem(key))

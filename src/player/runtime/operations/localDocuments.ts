@@ -1,6 +1,7 @@
 // Small documents that stay on the phone from one run of the app to the next. Each belongs to a storage
 // widget, whose id is the document's; the widget's fields are what the document begins with.
 import {
+  hasRoomFor,
   listStoredKeys,
   readStoredText,
   removeStoredTexts,
@@ -33,6 +34,9 @@ export {
 
 const STORAGE_TYPES = ['LOCAL_STORAGE_WIDGET', 'NEW_LOCAL_STORAGE_WIDGET']
 const DATA_TAB = 'NEW_LOCAL_STORAGE_WIDGET'
+
+/** Pictures leave room for so many characters of all else that apps store. */
+const RESERVED = 500_000
 
 /** Nobody writes it any more; older versions left it on phones. */
 export const generateInitializedFlag = (appId: string): string => `@__INITIALIZED__${appId}`
@@ -92,23 +96,22 @@ export async function setLocalDocumentFieldItem(
   dropWaitingWrites(document, name)
   let stored: unknown = value
   if (typeof value === 'string' && isLocalImage(value)) {
-    stored = await uploadForKey(document, name, value)
-    if (stored === undefined) return
+    const address = await uploadForKey(document, name, value)
+    if (address === undefined) return
+    // What couldn't be uploaded may come as the picture itself.
+    const isPicture = address !== value && isDataImageUrl(address)
+    const hasRoom = !isPicture || checkStored(documentId, hasRoomFor(address.length + RESERVED))
+    stored = hasRoom ? address : value
   }
 
   // Read again: others may have changed the document during the upload.
   const items = getLocalDocumentObject(appId, documentId)
   if (!items) return
-  const item = findItem(items, name) ?? createDocumentItem(name, stored)
-  if (!items.includes(item)) items.push(item)
-  item.value = stored
-  if (saveDocument(appId, documentId, items)) {
-    showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
-  } else if (stored !== value && isDataImageUrl(String(stored))) {
-    // The phone has no room for the picture itself, and would have none for the other fields beside it.
-    item.value = value
-    writeStoredText(document, JSON.stringify(items))
-  }
+  const item = findItem(items, name)
+  if (item) item.value = stored
+  else items.push(createDocumentItem(name, stored))
+  if (!saveDocument(appId, documentId, items)) return
+  showData(DATA_TAB, documentId, getLocalDocumentObject(appId, documentId) ?? '')
 }
 
 export function removeLocalDocumentFieldItem(
@@ -161,16 +164,18 @@ export function resetLocalStorage(widgetId: string, projectId = DEFAULT_PROJECT_
   showData(DATA_TAB, widgetId, fieldsOf(widget))
 }
 
-function saveDocument(appId: string, documentId: string, items: LocalDocumentItem[]): boolean {
-  return WidgetValidator.condition(
+const saveDocument = (appId: string, documentId: string, items: LocalDocumentItem[]): boolean =>
+  checkStored(
+    documentId,
     writeStoredText(generateDocumentName(appId, documentId), JSON.stringify(items)),
-    {
-      type: 'error',
-      message: '手机存储空间已满或不可用，数据只在本次运行中有效',
-      widgetId: documentId,
-    },
   )
-}
+
+const checkStored = (widgetId: string, isStored: boolean) =>
+  WidgetValidator.condition(isStored, {
+    type: 'error',
+    message: '手机存储空间已满或不可用，数据只在本次运行中有效',
+    widgetId,
+  })
 
 const fieldsOf = ({ attributes }: WidgetRecord) =>
   (attributes.fields as LocalDocumentItem[] | undefined) ?? []

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 
 import { getImageNaturalSize } from '#base/files.ts'
-import { listStoredKeys, removeStoredTexts } from '#base/storage.ts'
+import { hasRoomFor, listStoredKeys, removeStoredTexts } from '#base/storage.ts'
 import type { RuntimeLogRecord } from '#player/core/runtimeLog.ts'
 import * as Tovi from '#player/operations.ts'
 
@@ -129,7 +129,9 @@ test('a picture is stored by its public address, unless its key changed during t
 
 test('a chosen photo outlives the page also when its upload fails, and leaves room for much else', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
-  await services.fail('GET /otter/rumple/cdn/token/1', 'drop', 3)
+  const failNextUploads = (count: number) =>
+    services.fail('GET /otter/rumple/cdn/token/1', 'drop', count)
+  await failNextUploads(2)
   const canvas = new OffscreenCanvas(1500, 3000)
   canvas.getContext('2d')
   const photo = URL.createObjectURL(await canvas.convertToBlob())
@@ -142,23 +144,16 @@ test('a chosen photo outlives the page also when its upload fails, and leaves ro
   await set('b', video)
   expect(read('b')).toBe(video)
 
-  // What the phone has no room for takes nothing else along.
-  const setItem = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(function (
-    this: Storage,
-    key,
-    text,
-  ) {
-    if (text.length > 1000) throw new DOMException('full', 'QuotaExceededError')
-    this[key] = text
-  })
-  await set('a', photo)
-  await set('b', 5)
-  setItem.mockRestore()
-  expect(localStorage.getItem(`@12_${DOCUMENT}`)).toContain('"value":5')
-  expect([read('a'), log.length]).toEqual([photo, 1])
-
   await set('a', kept)
   expect(read('a')).toMatch(/^http.*\.jpeg\?hash=/)
+
+  // The last room of a full phone is for other things.
+  const filler = ' '.repeat(500_000)
+  while (hasRoomFor(filler.length)) localStorage.setItem(`${localStorage.length}`, filler)
+  await failNextUploads(1)
+  await set('a', photo)
+  await set('b', 5)
+  expect([read('a'), read('b'), log.length]).toEqual([photo, 5, 1])
 })
 
 test('without room on the phone the value holds for this run, and the author hears of it', async () => {
