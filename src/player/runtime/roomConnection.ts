@@ -17,6 +17,17 @@ const NOT_LET_IN = 'Cannot join room'
 /** From the opening of the socket until the service lets the player in. */
 const JOIN_LIMIT_MS = 20_000
 
+/** Name and content; the content says which room is meant. */
+type LateMessage = [event: string, content: unknown]
+
+/** Over the player's next connection, so that he hears himself like the others. Without one it gets its own. */
+export async function sendLate(messages: LateMessage[], next?: RoomSocket): Promise<void> {
+  if (messages.length === 0) return
+  const socket = next ?? (await loadRoomSocket())()
+  for (const message of messages) socket.emit(...message)
+  if (!next) closeRoomSocket(socket)
+}
+
 /** One stay of the player in a room. */
 export class RoomConnection {
   readonly workId: string
@@ -57,13 +68,16 @@ export class RoomConnection {
     }
   }
 
-  leave(): void {
+  /** Gives what was said during a break of the connection, for `sendLate`. */
+  leave(): LateMessage[] {
     this.#endJoin()
     const { socket } = this
-    if (!socket) return
+    if (!socket) return []
     this.socket = undefined
+    const unsent = socket.sendBuffer.splice(0).map(({ data }) => data as LateMessage)
     if (socket.connected) socket.emit('leave', this.#describe())
     closeRoomSocket(socket)
+    return unsent
   }
 
   /** While the connection is broken the message waits for the next one, as it is now. */

@@ -5,7 +5,7 @@ import { setCloudAuthContext, type CloudHeaderContext } from '#services/cloudHea
 import { cloudRoomApi } from '#services/cloudRooms.ts'
 
 import { checkNumber } from '../argumentChecks.ts'
-import { JOIN_FAILED, RoomConnection } from '../roomConnection.ts'
+import { JOIN_FAILED, RoomConnection, sendLate } from '../roomConnection.ts'
 import { isSignal } from '../signals.ts'
 
 type BlockCallback = (...values: any[]) => unknown
@@ -74,17 +74,21 @@ export function joinRoom(
     // The player has left, or gone on to another room, while the service was asked.
     if (call <= endedJoins) throw new Error(JOIN_FAILED)
     endedJoins = call
-    roomState.currentRoom?.leave()
+    const unsent = roomState.currentRoom?.leave() ?? []
     const connection = new RoomConnection(workId, name, room.id)
     roomState.currentRoom = connection
-    await connection.join(roomState.username)
+    try {
+      await connection.join(roomState.username)
+    } finally {
+      void sendLate(unsent, connection.socket)
+    }
     return [name, connection.members.length]
   })
 }
 
 export async function leaveRoom(): Promise<void> {
   endedJoins = joinCalls
-  roomState.currentRoom?.leave()
+  void sendLate(roomState.currentRoom?.leave() ?? [])
   roomState.currentRoom = undefined
 }
 
