@@ -126,8 +126,14 @@ test("a save that takes long leaves no older file in the place of a friend's new
     await route.continue()
   }
   await mine.route('**/web/work', saveFirst, { times: 1 })
-  await save(mine)
-  await mine.routeWebSocket('**/collaborate/**', () => {})
-  await mine.reload()
-  await expect.poll(() => countWidgets(mine)).toBe(3)
+  await press(mine, '保存')
+  // Without the friends' editors the file is all that one sees.
+  const other = await mine.context().newPage()
+  await other.routeWebSocket('**/collaborate/**', () => {})
+  const countSavedWidgets = async () => {
+    await other.goto(mine.url())
+    await other.locator('.frame').first().waitFor()
+    return countWidgets(other)
+  }
+  await expect.poll(countSavedWidgets).toBe(3)
 })
