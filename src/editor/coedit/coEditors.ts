@@ -22,6 +22,7 @@ export type CoEditCustomEvent =
   | { type: 'USER_COLORS'; data: ColorRecord }
   | { type: 'CLOUD_DATABASE'; data: CloudDatabaseEvent }
   | { type: 'WORK_SAVED'; data: { revision: number } }
+  | { type: 'WORK_SAVED_IN_PART'; data: object }
 
 interface CloudDatabaseEvent {
   type: 'CHANGE_NAME' | 'ADD_DOC' | 'INITIAL' | 'REPLACE_DATA'

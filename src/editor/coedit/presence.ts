@@ -43,6 +43,9 @@ export const customEvent: CustomEventArea = {
         break
       case 'WORK_SAVED':
         coEditSession.client?.noteSaved(event.data.revision)
+        break
+      case 'WORK_SAVED_IN_PART':
+        coEditSession.client?.noteSavedInPart()
     }
   },
 }

@@ -658,7 +658,7 @@ test('a picture is on its way until it has its address, whatever friends save me
   ann.act('ASYNC_ADD_IMAGE_FROM_RESOURCE', { imageFiles: [image] })
   ann.act('SET_PROJECT_MODIFIED', true)
   await pass(1000)
-  ben.coEditSession.client!.tellSaved()
+  ben.coEditSession.client!.tellSaved(true)
   await pass(1000)
   expect(ann.getPageState().isProjectModified).toBe(true)
   expect(editors.map((one) => one.hasUnsentChanges())).toEqual([true, false])

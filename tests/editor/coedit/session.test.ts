@@ -269,6 +269,9 @@ test('a work that a friend saves is saved here, too, when nobody has changed it 
   coEditSession.applyClient(insertOp(['list', 0], 2))
   expect(await isModifiedAfterSave(work.history.length)).toBe(true)
   expect(await isModifiedAfterSave(work.history.length)).toBe(false)
+  work.receive(friend, 'user_focus_on_pos', { type: 'WORK_SAVED_IN_PART', data: {} })
+  await pass(1000)
+  expect(getState().common.isProjectModified).toBe(true)
 })
 
 test('during a break one may lack what others do, and nobody takes the work for saved', async () => {
@@ -282,9 +285,12 @@ test('during a break one may lack what others do, and nobody takes the work for 
   connection.break()
   await pass(10_000)
   expect(getWorkState()).toEqual({ isBehind: true, hasUnsentChanges: false })
-  coEditSession.client!.tellSaved()
+  coEditSession.client!.tellSaved(true)
   await pass(1000)
-  expect(receive.mock.calls.map(([, event]) => event)).toEqual(['join'])
+  expect(receive.mock.calls.map(([, ...message]) => message)).toEqual([
+    ['join', '1'],
+    ['user_focus_on_pos', { type: 'WORK_SAVED_IN_PART', data: {} }],
+  ])
 
   receive.mockRestore()
   connection.break()
