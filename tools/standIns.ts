@@ -39,11 +39,13 @@ export function standIns(ownWork: string | undefined): Plugin {
         const running = await startServices(services, { ...ports, folder: DATA_FOLDER, isOpen })
         httpServer?.once('close', () => void running.stop())
       } catch (error) {
-        const { port, message } = error as { port?: number; message: string }
+        const { port, code, message } = error as { port?: number; code?: unknown; message: string }
         const taken = (Object.keys(ports) as (keyof Ports)[]).find((name) => ports[name] === port)
         if (!taken) {
           config.logger.error(`Saved apps can't be kept in ${resolve(DATA_FOLDER)}: ${message}`)
-          config.logger.error('Move that folder away to start afresh.')
+          // The system's own reasons, such as a full disk, have other codes than a damaged file.
+          const isDamaged = code === undefined || Number(code) < 0
+          if (isDamaged) config.logger.error('Move that folder away to start afresh.')
           process.exit(1)
         }
         config.logger.warn(`port ${port} is taken: ${LOSSES[taken]}`)
