@@ -82,6 +82,34 @@ test('one goes on building while the open work is shared, and who comes later ha
   expect(await ben.getShown()).toEqual(await ann.getShown())
 })
 
+test('what people change in a work of an old version stays, whoever comes later', async () => {
+  const blank = await shareBlankProject(1)
+  const doc = copyAsJson(blank.work.doc) as unknown as ProjectDocument
+  const screen = Object.values(doc.screens)[0]!
+  const attributes = { mode: 'PRIMARY', sizeType: 'LARGE' }
+  const old = widgetRecord({ id: 'SWITCH_WIDGET_1', attributes })
+  Object.assign(screen, { widgets: { [old.id]: old }, widgetIds: [old.id] })
+  const work = new SharedWork({ ...doc, version: 2 } as unknown as Doc)
+  const connect = () => new MemoryConnection(work, blank.roll)
+  const [ann, ben] = editors as [Editor, Editor]
+  // Each of them finds the old version.
+  for (const editor of editors) editor.share(connect)
+  await pass(1000)
+  const size = { width: 90, height: 50 }
+  const change = { widgetId: old.id, key: 'size', value: size, screenId: screen.id }
+  ann.act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', change as never)
+  await pass(1000)
+  third.share(connect)
+  await pass(1000)
+  for (const editor of [ann, ben, third]) {
+    const { screens } = (await editor.getShown()) as ProjectDocument
+    expect(screens[screen.id]!.widgets[old.id]).toMatchObject({
+      size,
+      attributes: { ...attributes, backgroundMode: 'TEMPLATE' },
+    })
+  }
+})
+
 test('what others do still has to be saved, also what they did before one came', async () => {
   const { work, roll } = await shareBlankProject(1)
   const [ann, ben] = editors as [Editor, Editor]
