@@ -28,7 +28,7 @@ import type { WorkspaceSvg } from './workspace/workspaceSvg.ts'
 
 const TEXT_INPUTS = [
   ...['textarea', 'text', 'number', 'email', 'password', 'search', 'tel', 'url'],
-  // Backspace empties them.
+  // Backspace empties these, too.
   ...['date', 'datetime-local', 'month', 'time', 'week'],
 ]
 

@@ -29,7 +29,7 @@ export function onKeyDown_(event: KeyboardEvent): void {
   if (!workspace || workspace.options.readOnly || utils.is_target_input(event)) return
   const has_modifier = event.altKey || event.ctrlKey || event.metaKey
   const action = KEYS[event.keyCode] ?? (has_modifier && KEYS_WITH_MODIFIER[event.keyCode])
-  // Also while others have the keys: the browser would bring an old text back into a field that one has left.
+  // Also when the key isn't for the blocks: the browser would bring an old text back into a field one has left.
   if (action === undo) event.preventDefault()
   if (action && is_for_blocks(workspace, event.target)) action(workspace, event)
 }
@@ -61,12 +61,12 @@ function go_to_next_field({ runtime_data, utils }: WorkspaceSvg, event: Keyboard
 }
 
 function delete_selected(workspace: WorkspaceSvg, event: KeyboardEvent): void {
-  // There it takes back letters by which one looks for an option.
+  // In a list of options, these keys take back letters by which one looks for an option.
   if (event.target instanceof HTMLSelectElement) return
   // Some browsers go back to the page before.
   event.preventDefault()
   const selected = get_deletable(workspace)
-  // With an open editor or menu of a field the key is meant for that.
+  // While a field's editor or menu is open, the key is meant for the field.
   if (selected && !workspace.runtime_data.editing) remove(workspace, selected)
 }
 
@@ -108,14 +108,14 @@ function get_deletable(workspace: WorkspaceSvg): WorkspaceElement | undefined {
   return selected?.is_deletable() && !is_dragging(workspace) ? selected : undefined
 }
 
-/** What is selected may lie in another editor of the page. */
+/** The selected block may lie in another editor of the page. */
 function is_dragging(workspace: WorkspaceSvg): boolean {
   const { selected } = workspace.runtime_data
   return workspace.is_dragging() || (selected?.workspace?.is_dragging() ?? false)
 }
 
 function remove({ events, utils }: WorkspaceSvg, selected: WorkspaceElement): void {
-  // An editor that closes may end the open group: it does so before ours begins.
+  // First: a field's editor that closes may end the open group of events.
   utils.hide_chaff()
   // Pressing a block of the flyout selects it, too.
   if (selected.is_in_flyout) return

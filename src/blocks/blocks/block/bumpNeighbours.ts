@@ -18,7 +18,7 @@ export function bump_neighbours(block: BlockSvg): void {
     const held = next.is_superior() && next.targetBlock()
     if (held) waiting.push(...connections_to_bump(held))
   }
-  // Now what lies deepest comes first.
+  // The connections that lie deepest come first.
   for (const connection of found.reverse()) {
     for (const other of connection.neighbours_(block.theme.tamber_params.SNAP_RADIUS)) {
       if (connection.is_connected() && other.is_connected()) continue

@@ -58,7 +58,7 @@ function apply_collapsed(block: BlockSvg): void {
 /** The blocks whose texts have changed. */
 const changed = new Set<BlockSvg>()
 
-/** Folded blocks say what they hold. Once for all changes: a name may stand in hundreds of blocks. */
+/** Folded blocks tell what they hold. Updated once for all changes: a name may stand in hundreds of blocks. */
 export function update_summaries_later(block: BlockSvg): void {
   if (!block.has_svg) return
   if (changed.size === 0) queueMicrotask(update_summaries)
@@ -70,7 +70,7 @@ function update_summaries(): void {
   for (const block of changed) {
     let around = block.is_collapsed() ? block : block.get_collapsed_surround_parent()
     for (; around; around = around.get_collapsed_surround_parent()) {
-      // Behind those inside it: it repeats what they say.
+      // After the folded blocks inside it, whose texts it repeats.
       folded.delete(around)
       folded.add(around)
     }

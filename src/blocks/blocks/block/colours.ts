@@ -6,10 +6,10 @@ import type { BlockSvg } from './blockSvg.ts'
 
 export type Colour = Color | string
 
-/** Themes keep them as texts, the same few for all blocks. */
+/** Themes keep layer colours as texts, the same few for all blocks. */
 const read_layer = memoize((text: string) => (text ? new Color(text) : undefined))
 
-/** Keeps the very objects that it is given: blocks of one colour are known by them. */
+/** Keeps the very `Color` that it is given: blocks count as of one colour when they hold the same object. */
 export function set_colour(block: BlockSvg, colour: Colour, border?: Colour, layer?: Colour): void {
   const read = (value: Colour) => (typeof value === 'string' ? new Color(value) : value)
   block.colour_ = read(colour)
@@ -32,7 +32,7 @@ export function get_colour(block: BlockSvg): Color {
   if (!keepsColour && (block.disabled || block.get_inherited_disabled())) {
     return theme.disabled_color.fill
   }
-  // Blocks with the same key of the theme hold the same object.
+  // Blocks with the same key of the theme hold the same `Color`.
   const isLike = (parent: BlockSvg) => parent.get_colour() === colour_
   if (layer_colour && block.is_output_block() && parent_block && isLike(parent_block)) {
     return layer_colour
@@ -59,7 +59,7 @@ export function update_colour(block: BlockSvg): void {
   if (svg_path.getAttribute('stroke-width') !== width) svg_path.setAttribute('stroke-width', width)
 }
 
-/** An output block may take another colour in another parent, and those inside it with it. */
+/** An output block may get another colour in another parent, and so may the blocks inside it. */
 export function update_layer_colour(block: BlockSvg): void {
   if (!block.is_output_block() || block.disabled || block.get_inherited_disabled()) return
   const fill = String(block.get_colour())

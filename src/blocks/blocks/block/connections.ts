@@ -7,7 +7,7 @@ import type { BlockSvg } from './blockSvg.ts'
 
 export type Check = string | string[] | null | undefined
 
-// What a type says of its own connections.
+// Which connections a block has, as its type's definition says.
 
 export function set_output(
   block: BlockSvg,
@@ -59,10 +59,10 @@ export function set_next_statement(block: BlockSvg, wanted: boolean, check?: Che
   }
 }
 
-/** Those that show; with `all` also those of a block that is hidden, collapsed or not drawn yet. */
+/** The connections that show; with `all` also those of a block that is hidden, collapsed or not drawn yet. */
 export function get_connections(block: BlockSvg, all: boolean): RenderedConnection[] {
   if (!all && !block.rendered) return []
-  // In plain steps: each block is asked several times when a program opens.
+  // In plain steps, which are quick: each block is asked several times when a program opens.
   const found: RenderedConnection[] = []
   if (block.output_connection) found.push(block.output_connection)
   if (block.previous_connection) found.push(block.previous_connection)
@@ -78,7 +78,7 @@ export function get_full_next_connection(block: BlockSvg): RenderedConnection | 
   return block.get_first_statement_connection()
 }
 
-/** The free one at the bottom. */
+/** The free connection at the bottom. */
 export function last_connection_in_stack(block: BlockSvg): RenderedConnection | undefined {
   let connection = block.get_full_next_connection()
   for (let next = connection?.targetBlock(); next; next = connection?.targetBlock()) {
@@ -101,14 +101,14 @@ export function get_matching_connection(
   return own[theirs.indexOf(connection)]
 }
 
-/** Whether another block may connect to the block: none above it forbids it. */
+/** False when the block, or one above it in the stack, lets no other block connect. */
 export function is_stack_connectable(block: BlockSvg): boolean {
   let above: BlockSvg | undefined = block.get_previous_block()
   while (above?.connectable_) above = above.get_previous_block()
   return block.connectable_ && !above
 }
 
-/** With everything below. What is folded stays hidden. */
+/** Also hides or shows the connections of all blocks below. Those of folded blocks stay hidden. */
 export function set_connections_hidden(top: BlockSvg, hidden: boolean): void {
   if (!hidden && (top.parent_group || top.get_collapsed_surround_parent())) return
   const waiting = [top]

@@ -35,7 +35,7 @@ export function get_collapsed_surround_parent(block: BlockSvg): BlockSvg | undef
   return hat
 }
 
-/** Those in inputs come first, in their order. */
+/** The blocks in inputs come first, in the order of the inputs. */
 export function get_ordered_children(block: BlockSvg): BlockSvg[] {
   const connections = [
     ...block.inputList.map(({ connection }) => connection),

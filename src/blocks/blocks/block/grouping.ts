@@ -11,7 +11,7 @@ export interface HideIntoGroupOptions {
   group_stop_at?: string
 }
 
-/** Puts a group in the place of the block; `release` of the group brings it back. */
+/** Puts a group in the place of the block; the group's `release` brings the block back. */
 export function hide_into_group(
   block: BlockSvg,
   name: string | undefined,

@@ -37,7 +37,7 @@ function listen(element: SVGElement, handle: (event: MouseEvent) => void): void 
   element.addEventListener('mouseout', stopAndHandle)
 }
 
-/** A query would look through the whole stack below. */
+/** `querySelector` would look through the whole stack below. */
 const find_surround_shadow = ({ svg_group }: BlockSvg) =>
   [...svg_group.children].find((child) => child.matches('.tamberSurroundShadow'))
 

@@ -26,7 +26,7 @@ export function move_by(block: BlockSvg, offset: Readonly<Vec2>): void {
   block.events.fire(event)
 }
 
-/** Puts the stack at the cursor and moves that below it. */
+/** Puts the stack at the cursor, and the cursor below the stack. */
 export function sort(block: BlockSvg, cursor: Vec2): void {
   block.move_by(vec2.sub(vec2.create(), cursor, block.get_relative_to_surface_xy()))
   block.snap_to_grid()
@@ -55,7 +55,7 @@ export function schedule_snap_and_bump(block: BlockSvg): void {
   later_in_group(BUMP_DELAY, () => block.bump_neighbours())
 }
 
-/** Brings a connection of the block to one that is placed already. */
+/** Moves the block so that its connection meets the placed one. */
 export function position_new_block(
   block: BlockSvg,
   connection: RenderedConnection,

@@ -84,7 +84,7 @@ function take_apart(top: BlockSvg, workspace: WorkspaceSvg): void {
     tooltip_service.hide()
   }
   workspace.remove_top_block(top)
-  // First: what goes one by one from the page costs the browser much more.
+  // First: taking the blocks from the page one by one costs the browser much more.
   top.svg_group.remove()
   // No shadow comes back into a block without workspace.
   for (const block of blocks) leave_workspace(block, workspace)

@@ -60,7 +60,7 @@ export class FieldDropdown extends Field {
     const start = typeof selected_index === 'function' ? selected_index() : selected_index
     const choices = flatten_options(this.get_menu_options()).slice(start)
     const first = find_option(choices, ({ value, callback }) => Boolean(value && !callback))
-    // Afterwards buttons look like other options.
+    // After the choice of the first value: trimmed options have lost their callbacks.
     this.trim_options()
     this.set_value(first?.value ?? UNKNOWN)
     // The first value is no change.
@@ -205,7 +205,7 @@ export class FieldDropdown extends Field {
     if (this.generate_customized_dropdown) this.generate_customized_dropdown()
     else show_menu(create_menu(this, this.get_menu_options(), this.name), this)
   }
-  /** A derived field that opens something else says so. */
+  /** True in a derived field that opens something else. */
   show_editor_extend(_field: FieldDropdown): boolean {
     return false
   }

@@ -159,7 +159,7 @@ export class FieldNumber extends Injects(
   override widget_dispose(): () => void {
     return () => {
       const { html_input: input } = this
-      // Also where nobody has typed: a number may be older than its limits.
+      // Validated also when nobody has typed: a number may be older than its limits.
       const text = input && (this.get_validated_value(this.read_input(input)) || input.defaultValue)
       super.widget_dispose(text)()
       this.controller?.hide()

@@ -41,7 +41,7 @@ export class CreateEvent extends BlockEvent {
   override serialize(): object {
     return { group: this._group, ...this._element_json }
   }
-  /** Before a whole step is taken back. */
+  /** Before a whole step is taken back: blocks that were there before find their places free. */
   leave_place(): void {
     this._part_from_others(this.ids)
   }

@@ -108,7 +108,7 @@ export class Events extends Injects({
   }
   #mark(type: GroupEventType, group: string): void {
     if (!group || !this.is_enabled()) return
-    // What changes may lie on any of them, and not only on the one that was pressed last.
+    // Any workspace may change in this step, not only the one that was pressed last.
     for (const { id, options } of this.workspace_db.db.values()) {
       if (options.parentWorkspace) continue
       this.fire(this.group_event_factory({ type, group, workspace_id: id }))

@@ -10,7 +10,7 @@ import { withoutEvents } from './withoutEvents.ts'
 export interface GroupEventOptions {
   type: GroupEventType
   group: string
-  /** Without it, that of the main one. */
+  /** By default the main workspace. */
   workspace_id?: string | undefined
 }
 

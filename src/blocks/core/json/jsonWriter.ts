@@ -15,7 +15,7 @@ export function write_block(block: BlockSvg, json: WorkspaceJson): void {
   write_stack(unfold_stack(block), holder?.id ?? null, json)
 }
 
-/** The statements from this block on. Records know no groups: what is folded into one stands in its place. */
+/** The statements from this block on. Records know no groups: the folded blocks stand in their group's place. */
 function unfold_stack(first: BlockSvg | undefined): BlockSvg[] {
   const stack: BlockSvg[] = []
   for (let block = first; block; block = block.get_next_block()) {

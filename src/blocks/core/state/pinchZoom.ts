@@ -3,7 +3,7 @@ import type { RuntimeData } from './runtimeData.ts'
 /** Smaller changes of the distance add up. */
 const STEP = 0.08
 
-/** Few ask for it, and it needs a library of its own. */
+/** Loads its library only now, since few pages ask for pinching. */
 export async function start_pinch_zoom(data: RuntimeData): Promise<void> {
   data.is_pinch_on = true
   const { default: Hammer } = await import('hammerjs')

@@ -16,7 +16,7 @@ export class RuntimeData extends Injects({ workspace_db: BINDING.workspace_db })
   selected: WorkspaceElement | undefined
   /** The field whose editor is open. */
   editing: Field | undefined
-  /** The one that was last left with Enter: the tab key goes on from there, until somebody presses something. */
+  /** The field last left with Enter: the tab key goes on from there, until somebody presses something. */
   tab_start: Field | undefined
   pasting_count = 0
   /** Of the dragged blocks: nothing connects to them. */

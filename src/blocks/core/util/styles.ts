@@ -34,7 +34,7 @@ export const get_viewport_page_offset = ({ body, documentElement: root }: Docume
   body.scrollTop || root.scrollTop,
 ]
 
-/** Of what one sees: the body of a page that scrolls is higher. */
+/** The size of what one sees: the body of a page that scrolls is higher. */
 export function get_viewport_size(): Size {
   const { clientWidth, clientHeight } = document.scrollingElement ?? document.body
   return { width: clientWidth, height: clientHeight }

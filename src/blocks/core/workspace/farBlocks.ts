@@ -6,11 +6,11 @@ const MANY = 100
 /** How far icons, edges and shadows may reach beyond their block, in workspace units. */
 const MARGIN = 40
 /**
- * What needs an extension that no browser has isn't drawn, and isn't laid out either, as groups without
- * display are. But Chromium brings back what it has never drawn only when a style changes, too.
+ * Browsers don't draw an element that needs an extension they lack, and don't lay it out either, as they would
+ * with `display` alone. But Chromium brings back what it has never drawn only when a style changes, too.
  */
 const NOT_DRAWN = { requiredExtensions: 'none', display: 'none' }
-/** One that all have. Safari never draws again what has lost the attribute. */
+/** An extension that all browsers have: Safari never draws an element again that has lost the attribute. */
 const DRAWN = { requiredExtensions: 'http://www.w3.org/1999/xhtml', display: 'inline' }
 
 /**
@@ -25,7 +25,7 @@ export function draw_near_blocks(workspace: WorkspaceSvg): void {
   workspace.far_parts_ = far
 }
 
-/** For whoever needs the size of its picture. */
+/** Brings back all of the element, for callers that need the size of its picture. */
 export function draw_whole({ far_parts_ }: WorkspaceSvg, element: Element): void {
   for (const part of far_parts_) {
     if (!element.contains(part) && !part.contains(element)) continue
@@ -35,7 +35,7 @@ export function draw_whole({ far_parts_ }: WorkspaceSvg, element: Element): void
 }
 
 /**
- * For whoever drags the block: the browser lays out anew all that is drawn of it, but no hand goes farther than
+ * For a drag of the block: the browser lays out anew all that is drawn of it, but no hand goes farther than
  * across the window and the screen around it.
  */
 export function draw_within_reach(workspace: WorkspaceSvg, block: BlockSvg): void {
@@ -69,7 +69,7 @@ function get_view(workspace: WorkspaceSvg) {
   return { left, top, right, bottom }
 }
 
-/** Whole stacks, and what of the others lies above or below the view. */
+/** Whole stacks outside the view, and the parts of other stacks that lie above or below it. */
 function find_far_parts(workspace: WorkspaceSvg): Element[] {
   const view = get_view(workspace)
   if (!view) return []
@@ -92,7 +92,7 @@ function find_parts_of(stack: BlockSvg, top: number, bottom: number): Element[] 
     const below = block.get_next_block()
     const is_above = below !== undefined && y + block.height < top
     if (is_above) {
-      // What hangs below it is drawn inside it, so the rest is left out one by one.
+      // The blocks below are drawn inside this one, so its other parts are left out one by one.
       for (const part of block.svg_group.children) if (part !== below.svg_group) far.push(part)
     }
     for (const child of is_above ? [below] : block.child_blocks) {

@@ -12,7 +12,7 @@ export function update_screen_calculations(workspace: WorkspaceSvg): void {
   workspace.record_cached_areas()
 }
 
-/** Asks the blocks and not the page: that may scroll only a part of itself, or show something new above them. */
+/** Asks where the blocks are: the page may scroll only a part of itself, or show something new above them. */
 export function update_screen_calculations_if_scrolled(workspace: WorkspaceSvg): void {
   const { left, top } = workspace.get_parent_svg().getBoundingClientRect()
   const scroll: Vec2 = [-left, -top]

@@ -224,7 +224,7 @@ export class Scrollbar extends Injects({
     this.start_drag_mouse = this.#get_pointer(event)
     const { workspace_: workspace } = this
     workspace?.setup_drag_surface()
-    // A press elsewhere may have taken the place of this one meanwhile.
+    // Another press may have ended this pull meanwhile.
     const unwatch = watch_pointer(event, () => {
       if (Scrollbar.on_mouse_up_wrapper_) this.on_mouse_up_handle()
     })

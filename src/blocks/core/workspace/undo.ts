@@ -34,7 +34,7 @@ export function undo(workspace: WorkspaceSvg, redo: boolean): void {
   try {
     if (group) events.set_group(group)
     const steps = events.filter(batch, redo)
-    // What the step has made leaves its place first: blocks that were there before find it free then.
+    // First the blocks that the step has made leave their places: those that were there before find them free.
     if (!redo) for (const event of steps) if (event instanceof CreateEvent) event.leave_place()
     for (const event of redo ? steps : without_moves_of_new(steps)) event.run?.(redo)
   } catch (error) {
@@ -48,7 +48,7 @@ export function undo(workspace: WorkspaceSvg, redo: boolean): void {
   }
 }
 
-/** What a step has made goes from where it is: others may have joined blocks to it, which stay there. */
+/** New blocks of a step go from where they are now: others may have joined blocks to them, which stay there. */
 function without_moves_of_new(steps: readonly BaseEvent[]): BaseEvent[] {
   const made = new Set(
     steps.filter(({ type }) => type === 'create').map((event) => event.get_block_id()),

@@ -286,7 +286,7 @@ export abstract class XmlReader extends XmlWriter {
   parse_child_field(element: Element, block: BlockSvg): void {
     const allow_text = element.getAttribute('allow_text')
     const own = block.get_field(element.getAttribute('name') ?? '')
-    // A text that stands for a number is written as "TEXT".
+    // A text in place of a number is written as the field "TEXT".
     const field = allow_text === 'true' && !is_field_number(own) ? block.get_field('NUM') : own
     if (!field) return
     if (is_field_number(field)) {

@@ -27,7 +27,7 @@ export function connect_to_inferior(above: RenderedConnection, below: RenderedCo
   // Put around blocks in the middle of a stack, the new parent takes their place in it.
   const wraps = parent.get_first_statement_connection() === above
   const left = wraps ? below.target_connection : undefined
-  // It may also have been in the parent itself: then nothing is to be closed.
+  // The old place may lie in the parent itself: then there is no gap to close.
   const old_place = is_inside(left?.source_block, parent) ? undefined : left
   below.disconnect()
   if (above.is_connected()) make_room(above, child)
@@ -61,7 +61,7 @@ export function connect_reciprocally(one: RenderedConnection, other: RenderedCon
 function make_room(above: RenderedConnection, child: BlockSvg): void {
   const present = above.targetBlock()
   let template = above.shadow_dom
-  // Without it nothing respawns while the place is empty.
+  // Without a template no shadow respawns while the place is empty.
   above.set_shadow_dom(undefined)
   if (present?.is_shadow()) {
     // The present shadow holds what the user has typed.

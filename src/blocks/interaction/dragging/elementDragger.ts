@@ -34,7 +34,7 @@ export abstract class ElementDragger<
   _would_delete_block = false
   _was_outside = false
   _was_workspace = true
-  // With them whoever shares the program can take back a drag that somebody else has made void.
+  // With these stacks co-editors can take back a drag that somebody else has made void.
   redo_stack_before_drag: BaseEvent[] = []
   undo_stack_before_drag: BaseEvent[] = []
   _dragging_block: Target | undefined
@@ -187,7 +187,7 @@ export abstract class ElementDragger<
         () => workspace.get_toolbox()?.remove_delete_style(),
         () => this.dispose(),
         () => workspace.set_resizes_enabled(true),
-        // Somebody lets go beside the blocks: there it would lie out of sight.
+        // Dropped beside the blocks, the element would lie out of sight.
         () => this._was_outside && element.workspace && show_in_view(workspace, element.svg_group),
         () => this.events.fire(end),
         () => this.#end_step(),
@@ -197,7 +197,7 @@ export abstract class ElementDragger<
   #end_step(): void {
     const { events } = this
     events.set_group(false)
-    // Who has ended the drag from a step of his own goes back to this one after that.
+    // A step that has ended the drag opens the drag's group again once it is over itself.
     queueMicrotask(() => {
       if (events.get_group() === this.#step) events.set_group(false)
     })

@@ -12,7 +12,7 @@ import { dispose_marker, take_out_marker } from './markerBlocks.ts'
 
 /** Two places may each be nearer while the other is shown. */
 const SETTLING_TURNS = 4
-/** No hand is quite still: so far it goes, in pixels, before another place is shown. */
+/** How far, in pixels, a hand goes before another place is shown: no hand is quite still. */
 const STEADY = 5
 const FAR_AWAY = { way: [Infinity, Infinity], area: DeleteArea.DELETE_AREA_NONE } as const
 
@@ -96,7 +96,7 @@ export class InsertionMarkerManager
   update(way: Readonly<Vec2>, area: DeleteArea): void {
     const changed_at = this.#changed_at
     const is_elsewhere = changed_at.area !== area
-    // So the drop, too, finds what the last move has shown.
+    // This also makes the drop use the place that the last move has shown.
     if (!is_elsewhere && this.#get_pixels_from(changed_at.way, way) < STEADY) return
     const before = this.closest_connection
     // A marker moves the blocks around: another place may be nearer then.
@@ -182,7 +182,7 @@ export class InsertionMarkerManager
     this.forget_pair()
     this.#changed_at = FAR_AWAY
   }
-  /** Runs it with the grey markers out of the program: they stand among the blocks, as if they were some. */
+  /** Runs the action with the grey markers out of the program: they stand in it as if they were blocks. */
   without_markers(action: () => void): void {
     const { closest_connection: closest, local_connection: local } = this
     const changed_at = this.#changed_at
@@ -190,7 +190,7 @@ export class InsertionMarkerManager
     try {
       action()
     } finally {
-      // It may have ended the drag, or taken the place away.
+      // The action may have ended the drag, or taken the place away.
       if (this.top_block && closest && local?.is_connection_allowed(closest, Infinity)) {
         withoutEvents(() => this.maybe_show_preview({ closest, local, radius: 0 }))
         this.#changed_at = changed_at
@@ -243,7 +243,7 @@ export class InsertionMarkerManager
     if (!connection) return
     // First, or an error on the way would stop the next drags, too.
     this.marker_connection = undefined
-    // Somebody may have deleted what it hung on.
+    // Somebody may have deleted the block on which the marker hung.
     if (connection.is_connected()) take_out_marker(connection)
     else connection.source_block.unplug(true)
     if (connection.is_connected()) {

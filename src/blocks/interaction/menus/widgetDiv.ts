@@ -55,7 +55,7 @@ export class WidgetDiv {
     return this.owner_ !== undefined
   }
 
-  /** Puts the top left corner there, or where the window begins: the layer doesn't scroll with the page. */
+  /** Puts the top left corner at this point, but inside the window: the layer doesn't scroll with the page. */
   position(
     x: number,
     y: number,
