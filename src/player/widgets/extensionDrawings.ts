@@ -20,6 +20,8 @@ let isFramePlanned = false
 
 /** A widget that changes itself whenever it draws would stop the page: after these it waits for each frame. */
 const MOST_AT_ONCE = 10
+/** Then it may again: a hidden page has no frames, but its music goes on. */
+const PAUSE_MS = 1000
 let drawnAtOnce = 0
 
 /** Gives what ends it. */
@@ -54,7 +56,13 @@ function drawAtOnce(): void {
   const outdated = [...drawings].filter(isOutdated)
   if (outdated.length === 0 || drawnAtOnce === MOST_AT_ONCE) return
   drawnAtOnce += 1
+  if (drawnAtOnce === MOST_AT_ONCE) setTimeout(goOn, PAUSE_MS)
   draw(outdated)
+}
+
+function goOn(): void {
+  drawnAtOnce = 0
+  drawAtOnce()
 }
 
 function planFrame(): void {
