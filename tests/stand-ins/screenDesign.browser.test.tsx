@@ -2,10 +2,15 @@ import { Provider } from 'react-redux'
 import { expect, test } from 'vitest'
 
 import { importExtensionWidgetCode } from '#editor/blocklang/extensionImport.ts'
-import { replaceProject, setProjectCurrentScreenIndex } from '#editor/store/actions/creators.ts'
+import {
+  replaceProject,
+  setProjectCurrentScreenIndex,
+  updatePreviewArea,
+} from '#editor/store/actions/creators.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
-import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
+import { loadEditorWidgetMap, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
+import type { WidgetRecord } from '#work/records.ts'
 
 import { ScreenDesign } from '../../stand-ins/editor/screen/ScreenDesign.tsx'
 import { show } from '../kit/show.ts'
@@ -22,11 +27,10 @@ const importDice = (look: string) =>
     false,
   )
 
-test('a widget shows the look of the newer version that takes the place of its own, with what that has gained', async () => {
-  const { type } = await importDice('1点')
-  const dice = widgetRecord({ id: `${type}_1`, type })
-  loadEditorWidgetMap({ [dice.id]: dice })
-  const screen = { ...createScreenRecord('屏幕1'), widgetIds: [dice.id] }
+/** The screen with that widget on it, as one sees it in the editor. */
+function showOnScreen(widget: WidgetRecord): HTMLElement {
+  loadEditorWidgetMap({ [widget.id]: widget })
+  const screen = { ...createScreenRecord('屏幕1'), widgetIds: [widget.id] }
   dispatchEditorAction(
     replaceProject({
       title: '',
@@ -38,11 +42,16 @@ test('a widget shows the look of the newer version that takes the place of its o
     }),
   )
   dispatchEditorAction(setProjectCurrentScreenIndex(0))
-  const design = show(
+  return show(
     <Provider store={editorStore}>
       <ScreenDesign onChoose={() => {}} />
     </Provider>,
   )
+}
+
+test('a widget shows the look of the newer version that takes the place of its own, with what that has gained', async () => {
+  const { type } = await importDice('1点')
+  const design = showOnScreen(widgetRecord({ id: `${type}_1`, type }))
   await expect.poll(() => design.textContent).toContain('1点')
 
   const imported = importDice('6点')
@@ -51,4 +60,26 @@ test('a widget shows the look of the newer version that takes the place of its o
   question().onConfirm!()
   await imported
   await expect.poll(() => design.textContent).toContain('6点')
+})
+
+test('a widget with a timer shows what one changes in its card', async () => {
+  const { type } = await importExtensionWidgetCode(
+    `exports.types = { type: 'CLOCK', title: '钟', isInvisibleWidget: false }
+    exports.widget = class extends VisibleWidget {
+      constructor(props) {
+        super(props)
+        this.city = props.city
+        this.ticks = 0
+        setInterval(() => this.setProps({ city: this.city, ticks: this.ticks + 1 }))
+      }
+      render = () => <b>{this.city} {this.ticks}</b>
+    }`,
+    false,
+  )
+  const clock = widgetRecord({ id: `${type}_1`, type, attributes: { city: '北京' } })
+  const design = showOnScreen(clock)
+  await expect.poll(() => design.textContent).toMatch(/北京 [1-9]/)
+  replaceWidgetAttribute(clock.id, 'city', '上海')
+  dispatchEditorAction(updatePreviewArea())
+  await expect.poll(() => design.textContent).toMatch(/上海 \d\d/)
 })

@@ -103,6 +103,8 @@ export function showPlace(id: string, place: { position: Position; size: Size })
 function makeInstance(widget: WidgetRecord): void {
   const Class = classOf(widget)
   if (!Class) return
+  // Timers of the one before go on, and would write its values over the new ones.
+  Object.assign(getWidgetInstance(widget.id) ?? {}, { setProps() {} })
   try {
     addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
   } catch (error) {
