@@ -27,7 +27,7 @@ export class WidgetBoundary extends Component<Props, State> {
   }
 
   override componentDidCatch(error: unknown): void {
-    // Whoever draws once a frame may fail as often.
+    // A widget that is drawn anew each frame may fail each time.
     if (this.toldFailure === String(error)) return
     this.toldFailure = String(error)
     reportFailure(error)

@@ -16,7 +16,7 @@ export function useEscape(close: (() => void) | false | undefined): void {
     if (!isOpen) return
     const closeThis = () => newestClose.current && newestClose.current()
     openThings.push(closeThis)
-    // Before what lies below hears it. To add the same listener again changes nothing.
+    // Captured, so before things below hear the key. To add the same listener again changes nothing.
     document.addEventListener('keydown', closeLatest, { capture: true })
     return () => void openThings.splice(openThings.indexOf(closeThis), 1)
   }, [isOpen])
@@ -27,6 +27,6 @@ function closeLatest(event: KeyboardEvent): void {
   // The key may also end the writing of a Chinese word.
   if (!close || event.key !== 'Escape' || isInputMethodKey(event)) return
   event.stopPropagation()
-  // One that is held closes one thing only.
+  // A key that is held closes one thing only.
   if (!event.repeat) close()
 }

@@ -4,7 +4,7 @@ import { useState } from 'react'
 export function useFollowedState<Value>(given: Value, initial = given) {
   const [state, setState] = useState(initial)
   const [followed, setFollowed] = useState(given)
-  // NaN differs from itself: that would never end.
+  // By `===` NaN differs from itself: the page would be drawn anew for ever.
   if (!Object.is(given, followed)) {
     setFollowed(given)
     if (given !== undefined) setState(given)

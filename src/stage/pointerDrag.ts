@@ -40,7 +40,7 @@ export function followPointer(press: FederatedPointerEvent, steps: DragSteps): P
     // Of a mouse that lets go over a frame in the page, only its next move tells.
     if (event.type.endsWith('move') && event.buttons) return step(withOwnPlace(event))
     step.flush()
-    // Whoever has heard of the last move may have broken it off.
+    // A listener of the last move may have broken the drag off.
     if (isOver) return
     stop()
     on_end(event)

@@ -157,7 +157,7 @@ export class SceneBackground {
     return undefined
   }
 
-  /** Without one the picture keeps its own size. */
+  /** Without a mode the picture keeps its own size. */
   set_adaption_mode(mode?: AdaptionMode): void {
     if (mode === this.adaption || !this.#options.data.get_texture(this.texture_id)) return
     if (mode && !isAdaptionMode(mode)) return

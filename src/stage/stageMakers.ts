@@ -11,9 +11,9 @@ import type { StageScene } from './stageScene.ts'
 
 /** What a host brings for a stage that can do more: nothing else gets loaded. */
 export interface StageMakers {
-  /** Has started it before it returns; otherwise a stage that starts waits for its code. */
+  /** Starts the renderer before it returns. Without this function, a stage first loads the renderer's code. */
   renderer?: (app: Application, options: Partial<ApplicationOptions>) => void
-  /** Gives the same ones each time; nothing for a stage that can't draw them. */
+  /** Gives the same filters each time; nothing for a stage that can't draw them. */
   effects?: (target: Actor | StageScene) => EffectFilters | undefined
   transition?: (app: StageApp) => SceneTransition
   /** The worlds of the scenes. */

@@ -8,8 +8,8 @@ import {
 } from 'pixi.js'
 
 /**
- * What the application's own `init` does, which lets its caller go on before it is ready. Nothing in it has
- * to wait when the code is here, and hosts make their scenes right away.
+ * Does what the application's own `init` does, but at once: hosts make their scenes right away, and `init` would
+ * return before the renderer is ready. Nothing has to wait here, since the renderer's code is loaded.
  */
 export function startRenderer(app: Application, given: Partial<ApplicationOptions>): void {
   const isCanvas = given.preference === 'canvas' || !isWebGLSupported()

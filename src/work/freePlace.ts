@@ -22,7 +22,7 @@ export function findFreePlace(size: Size, others: readonly Placed[]): Position {
 
 const isSmall = ({ width, height }: Size) => width * height < (SCREEN_WIDTH * SCREEN_HEIGHT) / 2
 
-/** In the middle it lies below all others or in a gap between them, and then beside them. */
+/** A place in the middle, below all others or in a gap between them; if there is none, a place beside them. */
 function findGap({ width, height }: Size, others: readonly Placed[]): Position | undefined {
   const lastLeft = Math.max(0, SCREEN_WIDTH - width)
   const lastTop = Math.max(0, SCREEN_HEIGHT - height)

@@ -206,7 +206,7 @@ export function addVisibleReservedProperties(types: WidgetTypeDescriptor): void 
   }
 }
 
-/** Of the types that its values may have, the one that an editor lets people enter. */
+/** The type that an editor lets people enter, of those that the property's values may have. */
 export function getEditedType({
   valueType,
   defaultValue,

@@ -73,10 +73,7 @@ export function clearExtensionWidgetEntries(): (CodeWidgetEntry | CdnWidgetEntry
 export const getWidgetProperty = (type: string, key: string) =>
   getWidgetTypeEntry(type)?.types.properties.find((property) => property.key === key)
 
-/**
- * With what the type of an extension widget has gained since the widget was made: it has the default of such a property
- * until somebody sets it.
- */
+/** Adds the defaults of properties that an extension widget's type has gained since the widget was made. */
 export function completeAttributes({ type, attributes }: WidgetRecord): WidgetAttributes {
   const properties = isExtensionType(type) ? getWidgetTypeEntry(type)?.types.properties : undefined
   const missing = properties?.filter(

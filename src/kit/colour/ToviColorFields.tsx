@@ -105,7 +105,7 @@ function describe(color: string): Record<FieldLabel, string | number> {
   }
 }
 
-/** Many pages and programs give colours so. */
+/** Many pages and programs give colours without the "#". */
 const BARE_HEX = /^([\da-f]{6}|[\da-f]{8})$/i
 
 /** Only a typed hex colour keeps the current alpha; red, green, blue, hue and the like give an opaque one. */

@@ -3,7 +3,7 @@ import type { b2ParticleSystem } from '@box2d/particles'
 
 import { collision_key } from './physicsUnits.ts'
 
-/** Bodies that a host has made may have none. */
+/** Bodies that a host has made may have no id. */
 const idOf = (body: b2Body): string | undefined => body.GetUserData()
 
 const keyOf = (a: string, b: string) => (a < b ? collision_key(a, b) : collision_key(b, a))

@@ -101,7 +101,7 @@ const cornerAt = (polygon: readonly Point[], index: number) =>
 const turnAt = (polygon: readonly Point[], index: number) =>
   turnOf(cornerAt(polygon, index), cornerAt(polygon, index + 1), cornerAt(polygon, index + 2))
 
-/** The sign of the area tells: a star has more corners that bend inwards than others. */
+/** The sign of the area tells. To count corners won't do: most corners of a star may bend inwards. */
 function turnsMostlyOther(polygon: readonly Point[]): boolean {
   const area = polygon.reduce((sum, { x, y }, index) => {
     const next = cornerAt(polygon, index + 1)

@@ -126,7 +126,7 @@ async function readPicture(source: PictureSource): Promise<TextureSource> {
 async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
   // A camera shows what it sees, and can't be wound on.
   if (video.currentTime || video.srcObject) return
-  // Older web views can't tell, and don't wait for it.
+  // Older web views can't tell when the frame is drawn, and don't wait for it.
   const isThere =
     'requestVideoFrameCallback' in video &&
     new Promise((resolve) => video.requestVideoFrameCallback(resolve))
@@ -134,7 +134,7 @@ async function showFirstFrame(video: HTMLVideoElement): Promise<void> {
     video.addEventListener('seeked', resolve, { once: true })
     video.currentTime = 0.01
   })
-  // On a busy machine it can be drawn a moment later. A page in the background never hears of that.
+  // On a busy machine the frame can be drawn a moment later. A page in the background never hears of it.
   await Promise.race([isThere, delay(1000)])
 }
 
