@@ -1,6 +1,6 @@
 const SVG = 'http://www.w3.org/2000/svg'
 
-/** What an element of the picture is, so that it can be made again without any of ours. */
+/** What an element of the picture is, so that it can be made again without our code. */
 export interface Drawn {
   tag: string
   attributes: [name: string, value: string][]

@@ -16,18 +16,18 @@ import { build, loadEnv } from 'vite'
 
 // Apart from dist/, where these pages have no place.
 export const testedPages = 'node_modules/.start'
-/** In here each state of the sources has a folder of its own: servers that run go on with theirs. */
+/** Has a folder of pages for each state of the sources: servers that run go on with their own. */
 const STARTED = 'node_modules/.started'
 const SOURCES = [
   ...['src', 'stand-ins', 'samples', 'tools', 'index.html', 'editor-player.html'],
   ...['vite.config.ts', 'tsconfig.json', 'package-lock.json'],
 ]
 
-/** The folder with the pages as the sources are now. Most starts find it there. */
+/** The folder with the pages of the present sources, which most starts find already built. */
 export async function findPages() {
   const pages = `${STARTED}/${describeSources()}`
   if (!existsSync(pages)) {
-    // Nobody finds half of it, whether this start is broken off or another one builds at the same time.
+    // Nobody finds pages half built, whether this start is broken off or another one builds at the same time.
     const unfinished = `${pages}-${process.pid}`
     noteServer(unfinished)
     await buildPages(unfinished)
@@ -35,7 +35,7 @@ export async function findPages() {
     try {
       renameSync(unfinished, pages)
     } catch {
-      // Another start has built the same meanwhile, or Windows still checks the new files for viruses.
+      // Another start has built the same pages meanwhile, or Windows still checks the new files for viruses.
       return unfinished
     }
   }
@@ -43,7 +43,7 @@ export async function findPages() {
   return pages
 }
 
-/** Another text as soon as a file or a setting is another one. */
+/** Gives another text as soon as a file or a setting has changed. */
 function describeSources() {
   const hash = createHash('sha256').update(JSON.stringify(loadEnv('production', '.')))
   const add = (path) => {
@@ -73,7 +73,7 @@ function isRunning(name) {
   try {
     return /^\d+$/.test(name) && process.kill(Number(name), 0)
   } catch ({ code }) {
-    // Somebody else's.
+    // The process runs, but belongs to somebody else.
     return code === 'EPERM'
   }
 }
@@ -87,7 +87,7 @@ async function buildPages(outDir) {
       rolldownOptions: { input: ['stand-ins/host/index.html', 'stand-ins/player/index.html'] },
     },
   })
-  // The page around the editor gets it from the module that we ship.
+  // The page around the editor gets the editor from the module that we ship.
   await build({
     configFile: 'tools/editorModules.ts',
     logLevel: 'warn',
@@ -100,7 +100,7 @@ async function buildPages(outDir) {
       },
       rolldownOptions: {
         input: { page: 'stand-ins/editor/index.html' },
-        // So that this page shares the controls and widget views that are in there, too.
+        // So that this page shares the controls and widget views in that module, too.
         preserveEntrySignatures: 'allow-extension',
       },
     },

@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 const STYLES = /\s*<link rel="stylesheet".*>/g
 
-/** Browsers draw nothing before the styles in a page's head have come: these follow what does without them. */
+/** Browsers draw nothing before the styles in a page's head have come: so we put the styles at the page's end. */
 export const showPageFirst = (): Plugin => ({
   name: 'show-page-first',
   transformIndexHtml: {

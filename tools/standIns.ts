@@ -54,7 +54,7 @@ export function standIns(ownWork: string | undefined): Plugin {
         else if (await isTaken(SERVICE_PORTS.port)) void takeOver()
       }
     }
-    /** Once the other one ends, nobody else would keep what people save. */
+    /** Once the server that has the port ends, nobody else would keep what people save. */
     const takeOver = async (): Promise<void> => {
       do await sleep(1000, undefined, { ref: false })
       while (await isTaken(SERVICE_PORTS.port))

@@ -61,7 +61,7 @@ export const switching: Comparison = {
   async ours() {
     const { page } = await open()
     shown = (shown + 1) % screenList.length
-    // Blocks out of view follow once nobody waits for them.
+    // Makes the blocks out of view, which users don't wait for.
     updateCurrentWorkspaceData()
     return timed(() => {
       showScreen(screenList[shown]!.id)
