@@ -1,7 +1,7 @@
-/** Gives a number below the limit. */
+/** Gives a whole number from 0 to below the limit. */
 export type Dice = (limit: number) => number
 
-/** Small whole numbers below the limit, the same for the same seed. */
+/** Gives the same numbers for the same seed. */
 export function makeDice(seed: number): Dice {
   // Seeds side by side would begin alike.
   let state = (seed * 7919) % 2147483647
@@ -11,7 +11,7 @@ export function makeDice(seed: number): Dice {
   }
 }
 
-/** Those that a test tries. While you build, ask for more of them, and others: VITE_RUNS=1000 VITE_SEED=5000 */
+/** The seeds that a test tries. While you build, ask for more, and for others: VITE_RUNS=1000 VITE_SEED=5000 */
 export function seeds(count: number): number[] {
   const { VITE_RUNS = count, VITE_SEED = 1 } = import.meta.env
   return Array.from({ length: Number(VITE_RUNS) }, (_, index) => Number(VITE_SEED) + index)

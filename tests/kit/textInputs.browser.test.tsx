@@ -80,7 +80,7 @@ test('keys that end the word of an input method leave the field and its dialog o
   const field = document.querySelector<HTMLInputElement>('.tovi-dialog input')!
   field.focus()
   for (const key of ['Enter', 'Escape']) {
-    // Safari sends them when the word is already done.
+    // Safari sends these keys when the word is already done.
     const event = { type: 'rawKeyDown', key, windowsVirtualKeyCode: 229 } as const
     await cdp().send('Input.dispatchKeyEvent', event)
   }

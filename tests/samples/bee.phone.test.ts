@@ -29,7 +29,7 @@ test('the bee flies to where the phone leans, and brings honey', async () => {
     }
     window.postMessage({ type: 'EMULATOR', data: { accelerometerUpdate } }, '/')
   }, 30)
-  // It may bring the next one between two looks.
+  // The bee may bring honey twice between two looks.
   const honey = () =>
     Number(document.getElementById('TEXT_WIDGET_honey')!.textContent?.replace('花蜜 ', ''))
   await expect.poll(honey).toBeGreaterThanOrEqual(2)

@@ -172,7 +172,7 @@ test('a word is one body, with all its letters', async () => {
   expect([Math.min(...xs) < -8, Math.max(...xs) > 8]).toEqual([true, true])
 })
 
-test('what waits to be joined into a large elastic body is never copied', async () => {
+test('particles that wait to be joined into a large elastic body are never copied', async () => {
   await openWorld()
   let writes = 0
   const m_buffer = new Proxy([], {

@@ -65,7 +65,7 @@ test.each<[AdaptionMode, string, string]>([
   expect(middle.join('')).toBe(atMiddle)
 })
 
-test('a background keeps its way to fit when it is told one that nobody knows', async () => {
+test('a background keeps its way to fit when it is told an unknown one', async () => {
   const { stage, background } = await withBackground('contain')
   background.set_adaption_mode('none' as AdaptionMode)
   expect(corners(stage)).toBe('....')

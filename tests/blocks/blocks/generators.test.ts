@@ -159,7 +159,7 @@ test.each<[sketch: Sketch, code: string]>([
     { type: 'lists_append', values: { VAR: { type: 'lists_get', fields: { VAR: 'SCORE' } } } },
     "[].push('');\n",
   ],
-])('a page says what others, variables and lists are called', (sketch, code) => {
+])('the page gives the names of sprites, variables and lists', (sketch, code) => {
   load_json_js_generator_tell(generator, () => [['cat', 'CAT']])
   load_json_js_generators_data(generator, (kind) => (kind === 'any' ? [['score', 'SCORE']] : []))
   expect(compile(sketch)).toBe(code)

@@ -219,7 +219,7 @@ test.each(['mouse', 'finger'] as const)(
     const place = middle_of(listed.svg_path)
     const slot = middle_of(value.get_input_target_block('VALUE')!.svg_path)
     await hand.press(place)
-    // Far enough each: a finger that stays near its place for long asks for the menu.
+    // Each move is long enough: a finger that stays near its place for long asks for the menu.
     for (let step = 1; step <= 10; step++) await hand.move([place[0], place[1] + 3 * step])
     expect(workspace.get_top_blocks()).toHaveLength(1)
     for (let step = 1; step <= 4; step++) await hand.move([slot[0] + 4 - step, slot[1]])

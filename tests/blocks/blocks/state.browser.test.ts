@@ -63,7 +63,7 @@ test('what comes into a folded block while it is folded shows when it unfolds', 
   expect(is_shown()).toBe(true)
 })
 
-test('folded blocks say what they hold now, by its present name', async () => {
+test('the text of folded blocks follows new names and changes inside them', async () => {
   const { make } = openWorkspace()
   const [outer, inner, value] = [make('repeat'), make('set_variable'), make('variable')]
   outer.get_input('DO')!.connection!.connect(inner.previous_connection!)
@@ -88,7 +88,7 @@ test('folded blocks say what they hold now, by its present name', async () => {
   expect(texts.to_string(), 'no new input looks empty').not.toContain('... ')
 })
 
-test('what was folded inside a folded block is still folded when that unfolds', () => {
+test('a block that was folded inside a folded one stays folded when the outer one unfolds', () => {
   const { make } = openWorkspace()
   const [outer, inner] = [make('repeat'), make('repeat')]
   outer.get_input('DO')!.connection!.connect(inner.previous_connection!)

@@ -8,7 +8,7 @@ import { makeDice, seeds } from '../../dice.ts'
 import { write_program } from '../examples/specimens.ts'
 import '../examples/blocks.ts'
 
-/** Safari never draws again what has lost one of these. */
+/** Safari never draws an element again that has lost one of these attributes. */
 const LASTING = ['requiredExtensions', 'systemLanguage']
 
 let workspace: WorkspaceSvg

@@ -130,7 +130,7 @@ test('what a broken program links to nothing stays, and shadow blocks go', () =>
   expect(events.is_enabled()).toBe(true)
 })
 
-test('a piece may lack maps; only with links are free inputs filled', () => {
+test('a record may lack its connections: then free inputs get no shadow blocks', () => {
   const blocks = (id: string) => ({
     [id]: record(id, { shadows: { SECONDS: '<shadow type="math_number"></shadow>' } }),
   })

@@ -17,7 +17,7 @@ test.each(['bind_event', 'bind_event_with_checks'] as const)(
       bind === 'bind_event'
         ? events.bind_event(button, 'mousedown', undefined, press)
         : events.bind_event_with_checks(button, 'mousedown', undefined, press, true, true)
-    // The browser tells each tap by mouse events, too, and by this one at last.
+    // The browser tells each tap by mouse events, too, the click last of all.
     const isOver = new Promise((done) => button.addEventListener('click', done))
     await tap(button)
     await isOver

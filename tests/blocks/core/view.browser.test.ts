@@ -115,7 +115,7 @@ test('a press on the scrollbar of another editor ends the pull on this one', () 
 test.each([
   ['a finger', makeFinger(1)],
   ['the mouse', makeMouse()],
-])('%s leaves the scrollbar, though a finger has tapped the toolbox meanwhile', async (_, hand) => {
+])('%s lets go of the scrollbar, also after a finger has tapped the toolbox', async (_, hand) => {
   open({ toolbox: '<xml><category name="a" text="A"/></xml>' }).make('wait', 'a', [100, 200])
   const { left, top } = workspace.get_scrollbar()!.v_scroll!.svg_handle_.getBoundingClientRect()
   await pull(hand, [left + 3, top + 9], [-60, 30])

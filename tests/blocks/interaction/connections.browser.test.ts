@@ -48,7 +48,7 @@ test('a loop put around the middle of a stack takes its place', () => {
   expect(read_stack('b')).toEqual(['b', 'c'])
 })
 
-test('what stands in the body of a loop can come to its top', () => {
+test('a block from the body of a loop can come to the top of the body', () => {
   const { make, make_stack, read_stack } = openWorkspace()
   const body = make('repeat', 'loop').get_input('DO')!.connection!
   const [a, b] = make_stack('wait', 'a', 'b', 'c')
@@ -58,7 +58,7 @@ test('what stands in the body of a loop can come to its top', () => {
   expect(read_stack('loop')).toEqual(['loop'])
 })
 
-test('what finds no place is pushed away later, in the same step of undo', () => {
+test('blocks that find no place are pushed away later, in the same step of undo', () => {
   vi.useFakeTimers()
   const { make, make_stack, workspace } = openWorkspace()
   const [a, b] = make_stack('wait', 'a', 'b')

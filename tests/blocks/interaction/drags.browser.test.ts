@@ -335,7 +335,7 @@ test('a comment is dragged, and undone', async () => {
 })
 
 test.each([1, 60])(
-  'among %d, the blocks scroll to one that somebody lets go of beside them',
+  'of %d blocks, one that is dropped beside the workspace scrolls into view',
   async (count) => {
     const place = document.body.appendChild(document.createElement('div'))
     Object.assign(place.style, { width: '250px', height: '100%' })

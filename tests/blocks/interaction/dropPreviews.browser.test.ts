@@ -131,7 +131,7 @@ test.each<[string, string, (editor: Editor, held: BlockSvg) => Ends, string[], s
 test.each([
   ['below', 'print', ({ next_connection }: BlockSvg) => next_connection!],
   ['in', 'repeat', (held: BlockSvg) => held.get_input('DO')!.connection!],
-])('what stands %s a marker may be deleted, and the next drag works', async (_, type, get_own) => {
+])('blocks %s a marker may be deleted, and the next drag works', async (_, type, get_own) => {
   const editor = open()
   const held = editor.make(type, 'held', [20, 400])
   const [a] = stack(editor)
@@ -217,7 +217,7 @@ test.each([0.4, 1])(
     make_stack('wait', 'a', 'b', 'c')[0]!.move_by([60, 100])
     const held = make('repeat', 'held', [48, 200])
     const [x, y] = gripOf(held)
-    // Here the loop lies around all of the stack or around a part of it, whichever isn't shown.
+    // Around here the preview could go back and forth: the loop around all of the stack, or around a part of it.
     const start = y + (75 - held.previous_connection!.y_) * scale
     await mouse.press([x, y])
     let changes = 0
@@ -247,7 +247,7 @@ test('a block that was over the toolbox only for a moment stays', async () => {
   await mouse.press([x, y])
   await mouse.move([edge + 2, below + 40])
   expect(read()).toEqual(['held', 'still ?'])
-  // Here the preview goes.
+  // Here the preview disappears.
   await mouse.move([edge + 2, below + 70])
   await mouse.move([edge - 1, below + 70])
   await mouse.move([edge + 2, below + 70])

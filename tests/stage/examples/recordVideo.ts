@@ -2,7 +2,7 @@ import { releaseStream } from '#base/microphone.ts'
 
 import { disc } from './pictures.ts'
 
-/** On a busy machine fewer make a file that is empty. */
+/** On a busy machine fewer frames make an empty file. */
 const MIN_FRAMES = 5
 
 /** A ball that rolls over the video, from left to right. */
@@ -25,7 +25,7 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   let hasBegun = false
   recorder.addEventListener('start', () => (hasBegun = true))
   recorder.start()
-  // That tells of its first frame: on a busy machine it misses some before.
+  // The recorder starts with its first frame: on a busy machine it misses some before.
   while (!hasBegun) await draw(0)
   const start = performance.now()
   let part = 0
@@ -37,7 +37,7 @@ export async function recordVideo(durationMs: number): Promise<HTMLVideoElement>
   await stopped
   releaseStream(stream)
   const video = document.createElement('video')
-  // Browsers start others after a press alone.
+  // Browsers start videos with sound only after a press.
   video.muted = true
   video.src = URL.createObjectURL(new Blob(chunks, { type: 'video/webm' }))
   return video

@@ -16,7 +16,7 @@ beforeAll(async () => {
 })
 
 let heard: string[]
-/** A sound that ends late is none of the next test's. */
+/** A sound that ends late isn't told to the next test. */
 function hear(event: string) {
   const heardHere = heard
   return () => void heardHere.push(event)

@@ -87,7 +87,7 @@ test.each([
   },
 )
 
-test('what a validator makes of a number shows only while one types', async () => {
+test('a number changed by a validator shows only while one types', async () => {
   const { block, changes } = openFields([{ type: 'field_number', value: 1 }])
   const field = block.get_field('A')!
   field.set_validator((text) => `${text}0`)
@@ -98,7 +98,7 @@ test('what a validator makes of a number shows only while one types', async () =
   expect(changes).toEqual([['field', '1', '5', 0]])
 })
 
-test('a number takes numbers for its text, and nothing changes nothing', () => {
+test('the text of a number may be given as a number, and null changes nothing', () => {
   const { block } = openFields([{ type: 'field_number', value: 1 }])
   const field = block.get_field('A') as FieldNumber
   field.set_text(5)
