@@ -30,6 +30,7 @@ export async function findPages() {
     // Nobody finds pages half built, whether this start is broken off or another one builds at the same time.
     const unfinished = `${pages}-${process.pid}`
     noteServer(unfinished)
+    console.log('Building the pages. That takes a while, but only this time.')
     await buildPages(unfinished)
     removeUnusedPages()
     try {
