@@ -1,4 +1,4 @@
-// Widgets for the phone's features, as the editor offers them. How they work stays with the player: deviceWidgets.ts.
+// Widgets for the phone's features, as the editor offers them. The code that runs them is in deviceWidgets.ts.
 import { contactPickerPackage } from './device/widgets/contactPicker/contactPickerPackage.ts'
 import { dialogPackage } from './device/widgets/dialog/dialogPackage.ts'
 import { pedometerPackage } from './device/widgets/pedometer/pedometerPackage.ts'

@@ -48,7 +48,7 @@ export function createExtensionWidgetInstances(
       console.error('extension widget has no class', type, id)
       continue
     }
-    // Programs read them there.
+    // Into the record, where programs read them.
     widget.attributes = completeAttributes(widget)
     try {
       addWidgetInstance(id, new Class(instancePropsOf(widget)))

@@ -1,3 +1,3 @@
-/** Under which the handlers of a widget's event stand. The id is that of a widget, or of a screen for all of its. */
+/** The key of the handlers for one event: of the widget with this id, or of all widgets of the screen with this id. */
 export const widgetEventKey = (widgetType: string, eventName: string, id: string): string =>
   [widgetType, eventName, id].join('_@@_')

@@ -9,7 +9,7 @@ const MAX_KEPT = 1000
 let ownAppId = ''
 const listName = () => `DEVICE_FILES_${ownAppId}`
 
-/** An app may keep addresses and use them in a later run. What one app was given is none of another's. */
+/** An app may keep addresses and use them in a later run, but never those that another app was given. */
 export function initializeDeviceFiles(appId: string): void {
   ownAppId = appId
 }

@@ -30,7 +30,7 @@ export function dropWaitingWrites(document: string, key?: string): void {
   }
 }
 
-/** The page's own addresses end with it: in their place stands the picture itself. */
+/** Addresses of the page's own (`blob:`) end with the page: the picture itself takes their place. */
 const toLastingAddress = async (picture: string) =>
   // Videos and sounds can't be shrunk.
   isBlobUrl(picture) ? shrinkImage(picture, MAX_SIDE).catch(() => picture) : picture

@@ -20,7 +20,7 @@ const JOIN_LIMIT_MS = 20_000
 /** Name and content; the content says which room is meant. */
 type LateMessage = [event: string, content: unknown]
 
-/** Over the player's next connection, so that he hears himself like the others. Without one it gets its own. */
+/** Over the player's next connection, so that he hears himself like the others; if there is none, over a new one. */
 export async function sendLate(messages: LateMessage[], next?: RoomSocket): Promise<void> {
   if (messages.length === 0) return
   const socket = next ?? (await loadRoomSocket())()

@@ -38,7 +38,7 @@ const DATA_TAB = 'NEW_LOCAL_STORAGE_WIDGET'
 /** Pictures leave room for so many characters of all else that apps store. */
 const RESERVED = 500_000
 
-/** Nobody writes it any more; older versions left it on phones. */
+/** The name of a mark that older versions left on phones. Nobody writes it any more. */
 export const generateInitializedFlag = (appId: string): string => `@__INITIALIZED__${appId}`
 
 export const getLocalDocumentByWidgetMap = (
@@ -98,7 +98,7 @@ export async function setLocalDocumentFieldItem(
   if (typeof value === 'string' && isLocalImage(value)) {
     const address = await uploadForKey(document, name, value)
     if (address === undefined) return
-    // What couldn't be uploaded may come as the picture itself.
+    // A picture that couldn't be uploaded may come back as a data URL.
     const isPicture = address !== value && isDataImageUrl(address)
     const hasRoom = !isPicture || checkStored(documentId, hasRoomFor(address.length + RESERVED))
     stored = hasRoom ? address : value

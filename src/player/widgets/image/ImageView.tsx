@@ -54,7 +54,7 @@ export function ImageView({ widget }: { widget: WidgetRecord }) {
   )
 }
 
-/** Whether the program waits for presses on it. It has said so before the first drawing. */
+/** Whether the program waits for presses on the image. Its handlers stand before the first drawing. */
 function isButton({ id, type }: WidgetRecord): boolean {
   const { currentScreenId } = getStore().getState()
   const keys = [id, currentScreenId].map((target) => widgetEventKey(type, 'onImagePress', target))

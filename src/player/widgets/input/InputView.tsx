@@ -33,7 +33,7 @@ export const InputView = memo(function InputView({ widget }: Props) {
   const { errorMessage, placeholder, placeholderColor, valueColor } = attributes
   const isDisabled = Boolean(attributes.disabled)
   const [isFocused, setFocused] = useState(false)
-  /** It goes when the focus comes. A new placeholder shows at once. */
+  /** The placeholder that shows: none while the field has the focus, unless the program sets a new one. */
   const [hint, setHint] = useFollowedState(placeholder)
 
   const templateColour = useReadableColour(

@@ -107,7 +107,7 @@ function shownSlots({ attributes }: WidgetRecord): ShownSlot[] {
     .filter(({ widget }) => widget?.visible !== false)
 }
 
-/** One that belongs to no list would be drawn as if it stood on the screen. */
+/** Leaves out a widget that belongs to no list: it would be drawn as if it stood on the screen. */
 function findSlotWidget(id: string): WidgetRecord | undefined {
   const widget = getWidgetRecord(id)
   if (widget && getParentWidgetRecord(id)) return widget

@@ -88,7 +88,7 @@ export class PhoneDialerWidget extends InvisibleWidget {
     } else if (state === 'OFFHOOK') {
       const isAnswered = before === 'RINGING'
       const isOwnCall = !isAnswered && line.widgetId === this.__widgetId
-      // A phone that only says it again still has the call from before.
+      // A phone that tells "OFFHOOK" twice still has the same call.
       if (isOwnCall || before !== 'OFFHOOK') this.#isIncoming = isAnswered
       if (isAnswered) this.emit('onConnectReceivePhoneCall')
       if (isOwnCall) this.emit('onPhoneCallStart')
