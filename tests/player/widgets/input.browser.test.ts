@@ -102,7 +102,7 @@ test('a field that is disabled while someone types is at rest when it is enabled
   expect(root.style.border).toBe(atRest)
 })
 
-test('a placeholder that is set while the field has the focus shows, also the one that it had', async () => {
+test('a placeholder that is set while the field has the focus shows, also when it is the same as before', async () => {
   const { field, window } = await playInput(`
     Tovi.onInputFocus('${ID}', async () => {
       Tovi.setInputWidgetPlaceholder('${ID}', '昵称')

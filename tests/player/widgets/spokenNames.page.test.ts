@@ -45,7 +45,7 @@ test('a screen reader tells what each control is, its name and its state', async
   await page.goto(pathToFileURL('dist/editor-player.html').href)
   await page.evaluate((options) => window.postMessage({ type: 'run', options }, '/'), work)
   await page.locator('#NEW_BUTTON_WIDGET_2').waitFor()
-  // The field hides its hint then.
+  // With the focus the field hides its hint.
   await page.locator('#INPUT_WIDGET_1 input').focus()
   expect(await page.locator('#rootPlayer').ariaSnapshot()).toBe(
     `- switch "加冰" [checked]
@@ -61,7 +61,7 @@ test('a screen reader tells what each control is, its name and its state', async
   )
   expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
 
-  // What it calls a button is reached and pressed by keys, also when it is a picture.
+  // What a screen reader calls a button is reached and pressed by keys, also when it is a picture.
   await page.getByRole('button', { name: '取消' }).focus()
   await page.keyboard.press('Tab')
   for (const key of ['Enter', 'Space']) {
