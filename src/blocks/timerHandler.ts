@@ -28,7 +28,7 @@ export class TimerHandler {
     const tracked = (callback: () => void, delay?: number, ...rest: unknown[]): number => {
       const id = start(callback, delay, ...rest)
       if (rest[0] !== true) this.push(id)
-      // It runs just after the other one.
+      // This timer runs just after the tracked one.
       start(() => this.pop(id), delay)
       return id
     }

@@ -10,7 +10,7 @@ const MARGIN = 25
 export function keep_in_view(workspace: WorkspaceSvg): void {
   let is_moving = false
   workspace.add_change_listener((event) => {
-    // Its own moves are told, too.
+    // The moves made here are events, too.
     if (is_moving || workspace.is_dragging() || !may_leave_view(event)) return
     is_moving = true
     try {

@@ -33,7 +33,7 @@ export function show_menu(menu: HTMLElement, field: FieldDropdown): void {
   widget_div.show(field, () => {
     field.focus(false)
     field.change_editor_style(false)
-    // Its item never tells that the pointer has left.
+    // A removed item never tells that the pointer has left.
     field.tooltip.hide()
     for (const group of document.querySelectorAll('.menu_group_children')) group.remove()
   })

@@ -163,7 +163,7 @@ export class Field extends Injects({
     block.workspace.get_gesture(event)?.set_start_field(this)
   }
 
-  /** Every field that one can edit has its own. */
+  /** Every field that one can edit has an editor of its own. */
   show_editor(_event?: Event, _on_close?: () => void): unknown {
     throw new ReferenceError('show_editor 不能在 field 中调用，需要由子类实现')
   }
@@ -228,7 +228,7 @@ export class Field extends Injects({
     if (this.text_element) this.size_.width = this.measure_text(this.text_element)
   }
   measure_text(text: SVGTextElement): number {
-    // What was measured before the page had its style or letters is forgotten afterwards.
+    // Widths measured before the page had its style or letters are forgotten afterwards.
     this.utils.start_text_cache()
     try {
       return this.utils.get_cached_width(text)

@@ -77,7 +77,7 @@ export class FieldColour extends Field {
     swatch.addEventListener('mouseleave', () => set_border(BORDER))
     this.set_value(this.colour_)
   }
-  /** Its size is always the same. */
+  /** The field's size is always the same. */
   override render_(): void {}
   override layout(cursor: Vec2, row_height: number): void {
     if (!this.field_group) return

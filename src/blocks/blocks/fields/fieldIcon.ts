@@ -46,6 +46,6 @@ export class FieldIcon extends FieldImage {
     })
     block.svg_group.append(group)
   }
-  /** Its place is fixed. */
+  /** The icon's place is fixed. */
   override layout(): void {}
 }

@@ -21,7 +21,7 @@ const ANY_INPUT = new Set([
   'vosk_block_get',
   'auto_player_set_feature',
 ])
-/** These do so in one input; others hold a position. */
+/** Blocks that take texts and numbers in this input alone; their other inputs hold a position. */
 const ONE_INPUT = new Map([
   ['lists_insert_value', 'VALUE'],
   ['lists_replace', 'VALUE'],

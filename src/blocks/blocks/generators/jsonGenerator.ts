@@ -159,7 +159,7 @@ function comments_of(json: WorkspaceJson, { comment }: BlockJson): string[] {
   return record ? [record.text] : []
 }
 
-/** What has no place, or none that is a number, stays where it is. */
+/** A record without a place, or with a place that is no number, stays where it is in the list. */
 function by_place(a: BlockJson | CommentJson, b: BlockJson | CommentJson): number {
   if (!a.location || !b.location) return 0
   return a.location[1] - b.location[1] || a.location[0] - b.location[0] || 0

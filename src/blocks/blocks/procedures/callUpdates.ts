@@ -98,7 +98,7 @@ function change_calls(
         let around = call.get_collapsed_surround_parent()
         for (; around; around = around.get_collapsed_surround_parent()) folded.add(around)
       }
-      // They say what they hold.
+      // Folded blocks say what they hold.
       for (const block of folded) block.update_collapsed(true)
     })
   } finally {

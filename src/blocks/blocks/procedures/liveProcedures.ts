@@ -51,7 +51,7 @@ export function load_caller_from_block(
   const isKnown = manager.get_procedure_by_name(name) ?? manager.get_procedure_by_def(name)
   const caller = manager.add_caller(name, block.id, get_call_type(block.type))
   if (!isKnown) {
-    // Only the call tells how many there are.
+    // Only the call tells how many parameters there are.
     const record = manager.get_procedure_by_name(name)
     const args = block.inputList.filter((input) => input.name.startsWith('ARG'))
     if (record) record.params = args.map(() => ({ param_name: '' }))
@@ -59,7 +59,7 @@ export function load_caller_from_block(
   return caller
 }
 
-/** Of those that give a value. */
+/** Counts the returns that give a value. */
 export const count_returns = (block: BlockSvg): number =>
   block
     .get_descendants(false, true)

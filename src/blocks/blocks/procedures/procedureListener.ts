@@ -109,7 +109,7 @@ export function follow_changes(workspace: WorkspaceSvg, get_manager: GetManager)
   function change_return_count(def_id: string, delta: number): void {
     const manager = get_manager()
     const record = manager.get_procedure_by_def(def_id)
-    // It is counted when it becomes known.
+    // The returns of a function are counted when it becomes known.
     if (!record) return
     const before = record.return_count
     manager.change_return_count(record.name, delta)

@@ -24,7 +24,7 @@ import {
 } from './procedureTypes.ts'
 import { delete_from_xml, load_from_xml } from './procedureXml.ts'
 
-/** Gives that of the program on show, which may be another one each time. */
+/** Gives the manager of the program on show, which may be another one each time. */
 export type GetManager = () => ProcedureManager
 
 /** The functions of one program and their calls, by names that no two share. */

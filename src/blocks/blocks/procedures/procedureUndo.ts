@@ -33,7 +33,7 @@ export function register_undo(workspace: WorkspaceSvg, get_manager: GetManager):
     const names = get_manager()
       .get_procedure_by_def(block.id)
       ?.params.map(({ param_name }) => param_name)
-    // Only the last one can go. Somebody else may have added another one since, or this one.
+    // Only the last parameter can go. Somebody else may have added another one since, or the same one.
     if (is_param(other) && !wanted && names?.pop() !== other.param_name) return
     if (is_param(wanted) && !other && names?.includes(wanted.param_name)) return
     withoutEvents(() => {

@@ -189,7 +189,7 @@ export class Json extends Injects({
           const fate = child.is_shadow() ? ' Shadow block disposed.' : ''
           console.error(`Connected connection not found.${fate}`)
         } else if (below.context) {
-          // Only when all others are in place can it tell whether its context is there.
+          // Only when all other blocks are in place can the block tell whether its context is there.
           scoped.push([below, above])
         } else {
           this.try_connect(below, above, blocks)

@@ -4,7 +4,7 @@ import type { Vec2 } from '../util/vec2.ts'
 
 /** Carries all blocks while the workspace is scrolled by hand, so that one layer moves. */
 export class WorkspaceDragSurfaceSvg {
-  /** What the blocks come back behind. */
+  /** The element behind which the blocks come back. */
   previous_sibling_: Element | undefined
   readonly container_: Element
   readonly SVG_ = create_svg_element('svg', { class: 'tamberWsDragSurface' })

@@ -546,7 +546,7 @@ export class WorkspaceSvg extends Injects({
     this.inverse_screen_CTM_dirty_ = true
     draw_near_blocks(this)
   }
-  /** Also what of it lies far outside the view. */
+  /** Also draws the parts of the block that lie far outside the view. */
   draw_whole({ svg_group }: BlockSvg): void {
     draw_whole(this, svg_group)
   }

@@ -92,7 +92,7 @@ function make_textarea(comment: WorkspaceComment): HTMLTextAreaElement {
     comment.is_textarea_focused = false
   })
   textarea.addEventListener('input', () => comment.text_layout())
-  // Of a note that somebody has made lower than its text.
+  // The wheel scrolls the text of a note that somebody has made lower than its text.
   textarea.addEventListener('wheel', (event) => {
     const isLong = textarea.scrollHeight > textarea.clientHeight
     if (comment.is_textarea_focused && isLong && !event.ctrlKey) event.stopPropagation()

@@ -15,7 +15,7 @@ import { make_row } from './bubbleRow.ts'
 import type { CommentElement } from './commentElement.ts'
 import type { SimplifiedWorkspaceComment } from './simplifiedComment.ts'
 
-/** They come from the bubble itself, or from scrolling the blocks behind it. */
+/** Events that come from the bubble itself, or from scrolling the blocks behind it. */
 const HARMLESS: readonly string[] = [
   UIEventType.H_SCROLLBAR_SET,
   UIEventType.V_SCROLLBAR_SET,
@@ -40,7 +40,7 @@ export class SimplifiedCommentBubble extends Injects({
   #workspace_id: string | undefined
   #close: (() => void) | undefined
 
-  /** Opens for the comments whose icons this one holds. */
+  /** Opens for all comments whose icons the given comment holds. */
   popup(comment: SimplifiedWorkspaceComment): void {
     const { workspace } = comment
     if (this.is_showing || !workspace) return
@@ -52,7 +52,7 @@ export class SimplifiedCommentBubble extends Injects({
     this.update_bubble('reset', comment)
     const { bubble } = this.#get_elements()
     document.body.append(bubble)
-    // It may still be leaving.
+    // The bubble may still be leaving.
     bubble.classList.remove('hideBubbleAnimation')
     animate_once(bubble, 'showBubbleAnimation')
 

@@ -67,7 +67,7 @@ export class SimplifiedWorkspaceComment extends Injects(
     cursor[1] += this.height + this.theme.renderer.MIN_HEIGHT
   }
 
-  /** That of a block stays where it is. */
+  /** The comment of a block can't be dragged. */
   override on_mouse_down(event: MouseEvent): void {
     if (!this.parent_block_) super.on_mouse_down(event)
   }

@@ -22,7 +22,7 @@ export function is_connection_allowed(
   if (isParameterSlot && block.type === 'procedures_2_defnoreturn') return false
   if (held?.is_shadow() && held.element_type === 'param') return false
   if (!fits_place(dragged, candidate, held)) return false
-  // These walk up the whole stack.
+  // Last, since these checks walk up the whole stack.
   if (dragged.can_connect_with_reason(candidate) !== CONNECTABLE_TYPE.CAN_CONNECT) return false
   return block.is_stack_connectable() && !block.get_collapsed_surround_parent()
 }

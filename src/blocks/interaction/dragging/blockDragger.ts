@@ -64,7 +64,7 @@ export class BlockDragger extends Injects(
     )
     return way
   }
-  /** They stay behind until the drop, unless somebody else's edit has the block drawn anew on the way. */
+  /** Connections stay behind until the drop, unless somebody else's edit has the block drawn anew on the way. */
   #get_way_of_connections(block: BlockSvg, way: Readonly<Vec2>): Vec2 {
     const [connection] = block.get_connections(true)
     const now = vec2.add(vec2.create(), this._start_xy, way)

@@ -217,7 +217,7 @@ export abstract class ElementDragger<
     const { element } = this.get_held()
     if (!element.is_deletable()) return false
     if (this._would_delete_block) {
-      // What shrinks where the element was looks like it, and must take no press.
+      // The picture that shrinks in the element's place looks like the element, and must take no press.
       element.set_dragging(false)
       this.tell_move(element)
       element.dispose(false, true)

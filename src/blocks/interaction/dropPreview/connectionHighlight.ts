@@ -6,7 +6,7 @@ import type { RenderedConnection } from '../connections/renderedConnection.ts'
 
 const GROWING_MS = 200
 
-/** There is one at most. */
+/** There is one highlight at most. */
 let highlighted_path: SVGElement | undefined
 
 /** Shows that a dragged block would land here. */

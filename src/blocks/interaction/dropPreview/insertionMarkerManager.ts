@@ -36,7 +36,7 @@ export class InsertionMarkerManager
   last_on_stack: RenderedConnection | undefined
   last_marker: BlockSvg | undefined
   closest_connection: RenderedConnection | undefined
-  /** None for blocks that are values. */
+  /** No marker for blocks that are values. */
   first_marker: BlockSvg | undefined
   local_connection: RenderedConnection | undefined
   would_delete_block_ = false
@@ -65,7 +65,7 @@ export class InsertionMarkerManager
       }
       const marker = this.block_factory({
         workspace,
-        // What stands for folded blocks has no type.
+        // A group of folded blocks has no type.
         prototype_name: block.type || undefined,
         is_insertion_marker: true,
       })
@@ -118,7 +118,7 @@ export class InsertionMarkerManager
     })
     return this.closest_connection !== before
   }
-  /** What was found is held a little longer than it takes to find it. */
+  /** A place that was found is kept up to a larger distance than it takes to find one. */
   get_start_radius(): number {
     const { SNAP_RADIUS, CONNECTING_SNAP_RADIUS } = this.theme.tamber_params
     return this.closest_connection && this.local_connection ? CONNECTING_SNAP_RADIUS : SNAP_RADIUS

@@ -8,12 +8,12 @@ export function take_out_marker(connection: RenderedConnection): void {
   const { source_block: marker, type } = connection
   const { next_connection, previous_connection } = marker
   if (connection === next_connection && !previous_connection?.is_connected()) {
-    // It stands above a stack.
+    // The marker stands above a stack.
     const below = marker.get_next_block()
     if (!below) throw new ReferenceError('Target block not found when disconnect marger.')
     below.unplug()
   } else if (connection !== next_connection && type === CONNECTION_TYPE.NEXT_STATEMENT) {
-    // It lies around one, in its place.
+    // The marker lies around a stack, in the stack's place.
     const wrapped = connection.target_connection
     if (!wrapped) throw new ReferenceError('Connection not found when disconnect marker.')
     wrapped.source_block.unplug()

@@ -312,7 +312,7 @@ export abstract class Flyout extends Injects({
   /** The blocks stay until the next content comes. */
   hide(): void {
     const { targetWorkspace_: target } = this
-    // Also while its workspace is hidden: it would come back open.
+    // Also while the flyout's workspace is hidden: the flyout would come back open.
     if (!this.is_visible_ || !target || !this.svg_group) return
     this.#close()
     if (!this.auto_close) this.utils.svg_resize(target)
@@ -359,7 +359,7 @@ export abstract class Flyout extends Injects({
   }
 
   reflow(): void {
-    // What is drawn on the way must not begin the next one.
+    // Events of this reflow must not begin the next one.
     const isHeard = this.workspace_.listeners_.includes(this.reflow_wrapper)
     this.workspace_.remove_change_listener(this.reflow_wrapper)
     try {

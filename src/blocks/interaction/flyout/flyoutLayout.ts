@@ -33,9 +33,9 @@ export type Place = (flyout: Size) => Vec2
 
 /** Buttons side by side. */
 interface Row {
-  /** Where the next one begins. */
+  /** Where the next button begins. */
   left: number
-  /** What those at the other end take. */
+  /** The room that buttons at the other end take. */
   right: number
   height: number
 }
@@ -131,7 +131,7 @@ export function measure_width(
   const widths = [
     min_width ?? 0,
     ...blocks.map(({ width, is_head }) => width + (is_head ? head_offset : 0)),
-    // Those that take their width from the flyout's can't widen it.
+    // Buttons whose width is a part of the flyout's can't widen it.
     ...counted.map(({ width, width_ratio }) => (width_ratio === undefined ? width : 0)),
   ]
   // Beside a part of a pixel the workspace would be blurred.

@@ -18,7 +18,7 @@ export class TouchManager extends Injects({ theme: BINDING.theme }) {
     : {}
   _long_pid = 0
   readonly is_touch_event = ({ type }: Event): boolean => type.startsWith('touch')
-  /** Presses that begin no gesture leave the pointer followed: the next press may be of another one. */
+  /** Whether the followed pointer is up: after a press without a gesture, the next one may be another pointer's. */
   #is_up = false
 
   constructor() {

@@ -40,7 +40,7 @@ export class WidgetDiv {
     try {
       dispose?.()
     } finally {
-      // It may have opened the layer for somebody else.
+      // `dispose` may have opened the layer for another owner.
       if (!this.is_visible()) this.hide_and_clear_dom()
     }
   }

@@ -69,7 +69,7 @@ export abstract class BaseNode {
     if (!child) throw new Error(`No child at ${index}.`)
     return this.remove_child(child)
   }
-  /** They can be added again. */
+  /** Gives the removed nodes, which can be added again. */
   remove_children(): TreeNode[] {
     return [...this.children_].map((child) => this.remove_child(child))
   }

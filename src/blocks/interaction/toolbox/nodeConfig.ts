@@ -27,7 +27,7 @@ export interface NodeSettings {
   children: ToolboxNodeConfig[]
   /** What the flyout shows, or the name under which the workspace knows how to make it. */
   blocks: Element[] | string
-  /** One that isn't only folds and unfolds its children. */
+  /** A node that isn't selectable only folds and unfolds its children. */
   selectable: boolean
 }
 /** What an application says of a category. Its text may hold message references. */

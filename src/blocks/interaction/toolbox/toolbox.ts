@@ -179,7 +179,7 @@ export class Toolbox extends Injects(
       this.add(node)
     }
   }
-  /** It isn't in the tree yet. */
+  /** The new node isn't in the tree yet. */
   new_node(config: ToolboxNodeConfig): TreeNode {
     return new TreeNode(config)
   }

@@ -38,7 +38,7 @@ export class FieldTextInput extends Field {
   workspace_: WorkspaceSvg | undefined
   /** What the editor made of the field's text: one line holds no line breaks. */
   opened_value_ = ''
-  /** What it held at the last change. */
+  /** The editor's text at the last change. */
   old_value_ = ''
   has_typed_ = false
   input_bindings_: EventBinding[] = []
@@ -128,7 +128,7 @@ export class FieldTextInput extends Field {
     if (workspace.options.theme !== 'dark') this.draw_rings(input, layer)
     return input
   }
-  /** One in the colour of the block, and a white one around it. */
+  /** A ring in the colour of the block, and a white one around it. */
   draw_rings(input: HtmlInput, layer: HTMLElement): void {
     const { source_block: block } = this
     const isShadow = block?.is_shadow()

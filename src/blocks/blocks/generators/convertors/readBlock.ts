@@ -38,7 +38,7 @@ function read_block(
 ): BlockParts {
   const block = json.blocks[id]
   if (!block) throw new Error(`the program has no block ${id}`)
-  // These name all inputs, also the empty ones.
+  // A block's shadows name all inputs, also the empty ones.
   const inputs = Object.keys(block.shadows)
   return {
     value: (input, order, when_empty = '') =>
