@@ -34,13 +34,13 @@ export async function startCrashReports(): Promise<void> {
       dsn: settings.crashReportAddress,
       release: releaseVersion,
       environment: detectEnvironment(),
-      // One of them would wrap every timer and listener of the running program.
+      // This integration would wrap every timer and listener of the running program.
       defaultIntegrations: getDefaultIntegrations({}).filter(
         ({ name }) => name !== 'BrowserApiErrors',
       ),
       integrations: [browserTracingIntegration()],
       tracesSampleRate: 1,
-      // By way of the page's own origin programs ask strangers, who needn't hear of our reports.
+      // Programs ask strangers by way of the page's own origin: these needn't hear of our reports.
       tracePropagationTargets: [],
       // Addresses may hold the keys of the work's author.
       dataCollection: { urlQueryParams: false },

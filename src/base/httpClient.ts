@@ -66,7 +66,7 @@ function loadAxios(): Promise<AxiosInstance> {
   return axios.catch((error: unknown) => {
     axios = undefined
     console.error(error)
-    // Whoever asked hears what the library itself says when there is no network.
+    // The same error as the library's own when there is no network.
     throw new Error('Network Error')
   })
 }

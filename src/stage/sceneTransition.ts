@@ -136,7 +136,7 @@ export class SceneTransition {
     this.#scenes = []
     if (in_scene && this.in_scene_origin_z_index !== undefined) {
       const scenes = this.app.get_scene_container()
-      // Others may have gone meanwhile.
+      // Other scenes may have gone meanwhile.
       const index = Math.min(this.in_scene_origin_z_index, scenes.children.length - 1)
       scenes.setChildIndex(in_scene.container, index)
     }

@@ -17,7 +17,7 @@ export function ToviColorPicker({ color, handleColorChange }: ToviColorPickerPro
   return (
     <div className="tovi-color-picker">
       <RgbaColorPicker
-        // It knows its own colour again, and keeps the hue of a grey, when the alpha has two decimals.
+        // Only with an alpha of two decimals the picker knows its own colour again, and keeps the hue of a grey.
         color={{ r, g, b, a: roundToTwoDecimals(a) }}
         onChange={(rgba) => report(toColorPickerState({ ...rgba, source: 'rgb' }))}
       />

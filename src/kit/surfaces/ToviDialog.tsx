@@ -58,7 +58,7 @@ export function ToviDialog({
   }
   const keepKey = (event: KeyboardEvent) => {
     const target = event.target as Node
-    // What is drawn elsewhere, like a dialog opened by this one, sends its keys here, too.
+    // Parts drawn elsewhere in the page, like a dialog opened by this one, send their keys here, too.
     if (!root.current?.contains(target)) return
     if (event.key === 'Tab') keepFocus(event, root.current)
     if (!content.current?.contains(target)) event.stopPropagation()

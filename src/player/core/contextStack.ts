@@ -48,7 +48,7 @@ function runStatement<T>(body: () => Promise<T> | T, context: BlockContext): Pro
   }
 }
 
-// They take the last context, whoever pushed it: coroutines interleave, and only the depth has to be right.
+// These two take the last context, whoever pushed it: coroutines interleave, and only the depth has to be right.
 function leave<T>(result: T): T {
   contextStack.pop()
   return result

@@ -8,7 +8,7 @@ const PAUSE_MS = 10
 let statementCount = 0
 /** When the page was asked for its next timer; undefined once that has come. */
 let askedAt: number | undefined
-/** One for all, so that handlers go on in the order of their events. */
+/** One pause for all handlers, so that they go on in the order of their events. */
 let pause: Promise<void> | undefined
 
 /** Called with every statement: what it has to wait for when the page has waited for too long. */

@@ -24,7 +24,7 @@ export interface AudioSound {
   rate: number
   /** What the program asked for last. */
   wanted: 'play' | 'pause' | 'stop'
-  /** It loads, or it starts: the library forgets what it is told meanwhile. */
+  /** The sound loads or starts: the library forgets what it is told meanwhile. */
   isBusy: boolean
 }
 

@@ -36,7 +36,7 @@ function makeExact(inexact: FormulaEvaluator): FormulaEvaluator {
     ['-', (math.sub = exactly('MINUS'))],
     ['*', (math.mul = exactly('MULTIPLY'))],
     ['/', (math.div = exactly('DIVIDE'))],
-    // Its own go on for as long as the numbers in the formula say, or for ever: 23!!
+    // The library's own functions go on for as long as the formula's numbers say, or for ever: 23!!
     ['!', (math.fact = (n) => (n > MAX_FACTORS ? Infinity : fact(n)))],
     ['P', (math.P = (n, count) => productUpTo(Math.floor(n), Math.floor(count)))],
     ['C', (math.C = choose)],

@@ -22,7 +22,7 @@ export async function uploadForKey(
   return waitingWrites.delete(write) ? stored : undefined
 }
 
-/** For every change of the key, or of the whole document. */
+/** To be called for every change of the key, or of the whole document. */
 export function dropWaitingWrites(document: string, key?: string): void {
   for (const write of waitingWrites) {
     if (write.document !== document) continue

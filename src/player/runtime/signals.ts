@@ -11,7 +11,7 @@ type SignalName = keyof typeof MESSAGES
 
 export const signal = (name: SignalName) => Object.assign(new Error(MESSAGES[name]), { name })
 
-/** Whoever catches the failures of a program's callbacks passes these on, as no failure at all. */
+/** Code that catches the failures of a program's callbacks passes signals on: they are no failures. */
 export const isSignal = (
   failure: unknown,
   ...names: SignalName[]

@@ -44,7 +44,7 @@ export function screenPresses(id: string) {
       emitScreenPressIn(id, offsetX, offsetY)
     }),
     onMouseMove: onBareScreen<MouseEvent>(({ offsetX, offsetY }) => keepMove(offsetX, offsetY)),
-    // Those of a finger count from the display's corner.
+    // Positions of a finger count from the display's corner.
     ...(isMobileUserAgent() && {
       onTouchStart: onBareScreen<TouchEvent>((start) => {
         for (const finger of fingersOf(start)) {

@@ -10,7 +10,7 @@ export async function prepareUpload(file: File, path: string, token: string, pat
   const { upload } = await import('qiniu-js')
   const [protocol, host] = settings.apiQiniuHost.split('://') as ['http' | 'https', string]
   const prepared = upload(file, path, token, undefined, {
-    // Else it asks a public host where to go, and tells another one how it went.
+    // Without these options the library asks a public host where to upload, and tells another one how it went.
     uphost: host,
     upprotocol: protocol,
     disableStatisticsReport: true,

@@ -12,7 +12,7 @@ let current: UploadEnvironment | undefined
 /** All uploaders of the page have the one that was set last, and production before. */
 export const getUploadEnvironment = (): UploadEnvironment => (current ??= environmentOf('prod'))
 
-/** What the changes name counts, also when it is undefined. */
+/** A value in `changes` counts also when it is undefined. */
 export function setUploadEnvironment(
   selector: string | undefined,
   changes: Partial<UploadEnvironment> | undefined,

@@ -38,7 +38,7 @@ export function xhrRequest<Answer>(
       if (isAccepted) resolve(request.response as Answer)
       else reject(new Error('this request is error'))
     }
-    // Whoever listens makes the browser ask the other host for leave first.
+    // A listener makes the browser ask the other host for leave first: so only when it's wanted.
     if (onprogress) request.upload.onprogress = onprogress
     signal?.addEventListener('abort', () => request.abort())
     request.send(data)

@@ -136,7 +136,7 @@ function splitColours(colours: Colours, weights: Float32Array, size: number): Co
     const isLow = (member: number) => colours[member * 4 + channel]! <= mean[channel]!
     const low = members.filter(isLow)
     const high = members.filter((member) => !isLow(member))
-    // Only what rounding leaves differs still.
+    // The colours left in a group differ only by rounding.
     if (!low.length || !high.length) break
     groups.splice(groups.indexOf(widest), 1, group(low), group(high))
   }

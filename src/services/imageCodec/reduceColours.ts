@@ -6,7 +6,7 @@ export function reduceColours(picture: ImageData, most: number): ImageData {
   const pixels = new Uint32Array(data.buffer, data.byteOffset, data.length / 4)
   if (hasFewColours(pixels, most)) return picture
   const isClear = pixels.some((pixel) => pixel >>> 24 === 0)
-  // What is clear needs a place of its own.
+  // Clear pixels need a place of their own.
   return dither(picture, choosePalette(data, isClear ? most - 1 : most))
 }
 

@@ -32,7 +32,7 @@ export function listenToPointer(actor: Actor): void {
   }
 }
 
-/** Takes presses of other nodes, too: the one that hears the press leads the actor. */
+/** Takes presses of other nodes, too: the node that hears the press leads the actor. */
 export function pressActor(actor: Actor, event: FederatedPointerEvent): void {
   actor.events.fire('actor:selected', { target_id: actor.id })
   if (!actor.is_draggable || actor.sprite.destroyed) return

@@ -34,7 +34,7 @@ export function texture_point_to_stage(point: Point, actor: Actor): Point {
   })
 }
 
-/** The other way round; nothing for an actor that is scaled to 0. */
+/** Takes the renderer's coordinates, gives texture pixels; nothing for an actor that is scaled to 0. */
 export function stage_point_to_texture(point: Point, actor: Actor): Point | undefined {
   const inverse = invert_transform(placementOf(actor))
   if (!inverse) return undefined

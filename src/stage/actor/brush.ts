@@ -66,7 +66,7 @@ export class Brush {
     context.beginPath()
     context.moveTo(from.x, from.y)
     context.lineTo(to.x, to.y)
-    // Without it the line would have no round ends.
+    // An open path would have no round ends.
     context.closePath()
     context.stroke()
   }

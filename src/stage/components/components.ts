@@ -37,7 +37,7 @@ export interface ComponentTypes {
   cooperation_box_container: CooperationBoxContainer
 }
 
-/** What those need to know that take more than `true`. */
+/** Options of the components that take more than `true`. */
 interface ComponentSettings {
   editor: EditorOptions
   playable_manager: SceneChildOptions
@@ -127,7 +127,7 @@ export class Components {
     playable_manager?.set_video_container_parent(container)
   }
 
-  /** Those whose names have any true value. */
+  /** Destroys the components whose names have any true value. */
   destroy(options: Partial<Record<ComponentName, unknown>>): void {
     for (const name of MAKING_ORDER) {
       if (!options[name]) continue

@@ -47,7 +47,7 @@ export class CooperationBoxContainer {
     return is_video(video) ? this.load_box(video) : undefined
   }
 
-  /** The one that the target has, or a new one. */
+  /** The box that the target has, or a new one. */
   load_box(target: OutlineTarget): CooperationBox {
     const known = this.cache.get(target.id)
     if (known) return known

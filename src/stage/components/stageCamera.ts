@@ -19,7 +19,7 @@ export class StageCamera {
   readonly #canvas = document.createElement('canvas')
   readonly #onDestroy: () => void
   #stream: MediaStream | undefined
-  /** Each start has its own: an answer that finds another one has come too late. */
+  /** Each start has a video of its own: an answer that finds another video has come too late. */
   #video: HTMLVideoElement | undefined
   #turningOn = Promise.resolve()
   #endTurningOn: (() => void) | undefined

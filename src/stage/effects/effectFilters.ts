@@ -277,7 +277,7 @@ export class EffectFilters {
       case EffectSlot.DISPLACEMENT:
         if (!this.#map) throw new Error('Displacement sprite should be init first.')
         this.app.add_frame_callback(this.#drift)
-        // It shifts by up to 10 units, beyond the picture's own box too.
+        // The filter shifts the picture by up to 10 units, also beyond the picture's own box.
         return new DisplacementFilter({ sprite: this.#map.sprite, padding: 10 })
       case EffectSlot.TWIST:
         return new CentredTwist(this.target_sprite, this.#findPosition)

@@ -39,7 +39,7 @@ export class SoftFilter extends Filter {
   readonly triangles: Float32Array
   /** Six numbers for each triangle: its map from the canvas to the picture. */
   readonly transform_matrixes: Float32Array
-  /** What the picture has in its place when it isn't bent. */
+  /** The filters that the picture has instead when it isn't bent. */
   filters_cache: readonly Filter[] = []
   readonly #warp: UniformGroup
   readonly #corner: Float32Array

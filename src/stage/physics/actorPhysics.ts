@@ -62,7 +62,7 @@ export class ActorPhysics {
   mouse_joint: b2MouseJoint | undefined
   readonly fork_set_pixi_position: Actor['set_pixi_position']
   readonly fork_set_pixi_rotation: Actor['set_pixi_rotation']
-  /** By type. Those that aren't in use follow what the stage does, too. */
+  /** By type. Bodies that aren't in use follow what the stage does, too. */
   readonly bodies_cache: PhysicsBody[] = []
   readonly #normalBody: NormalBody
   #elasticBody: ElasticBody | undefined
@@ -94,7 +94,7 @@ export class ActorPhysics {
     this.set_elastic(elastic)
   }
 
-  /** Whoever waits for the end of a force is told. */
+  /** Tells programs that wait for the end of a force. */
   destroy(): void {
     const { actor } = this
     this.scene_world.app.remove_frame_callback(this.#onFrame)
@@ -154,7 +154,7 @@ export class ActorPhysics {
     if (this.collision_filter.size > size) this.physics_body.refilter()
   }
 
-  /** Those that meet from now on collide again. */
+  /** Actors that meet from now on collide again. */
   remove_ids_from_collision_filter(ids: readonly string[]): void {
     for (const id of ids) this.collision_filter.delete(id)
   }
@@ -325,7 +325,7 @@ export class ActorPhysics {
     const position = this.convert_physics_to_pixi_position(x, y, angle)
     this.fork_set_pixi_rotation(angle)
     this.fork_set_pixi_position(position.x, position.y)
-    // Not that of the body: a picture that never turns has a direction all the same.
+    // Not the body's direction: a picture that never turns has a direction all the same.
     if (turn) actor.set_rotation_value(normalize_angle(actor.get_rotation() - turn))
   }
 

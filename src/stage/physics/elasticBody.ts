@@ -236,7 +236,7 @@ export class ElasticBody implements PhysicsBody {
     )
   }
 
-  /** Only WebGL can. The triangles of a shape that is thinner than a particle would miss most of it. */
+  /** Only WebGL can do this. The triangles of a shape that is thinner than a particle would miss most of it. */
   #bendPicture(group: b2ParticleGroup, { triangles, thickness }: ElasticShape): void {
     const { app, sprite } = this.actor
     const radius = this.scene_world.particle_system.GetRadius()

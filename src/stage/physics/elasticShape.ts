@@ -10,7 +10,7 @@ export type Triangle = readonly [number, number, number]
 /** Where the particles of an elastic body lie, and the triangles between which its picture bends. */
 export interface ElasticShape {
   points: Point[]
-  /** None where every particle can be a corner: then the particles' own triangles do. */
+  /** Empty where every particle can be a corner: then the particles' own triangles do. */
   triangles: Triangle[]
   /** Across its narrower side. */
   thickness: number
@@ -76,7 +76,7 @@ const widen = (points: readonly Point[], box: Box, margin: number): Point[] =>
     y: y + (2 * margin * (y - box.y)) / box.height,
   }))
 
-/** As far from one side as from the other: a body with more particles on one of them would lean. */
+/** Rows lie as far from one side as from the other: a body with more particles on one side would lean. */
 function fillRows(rim: readonly Point[], box: Box, stride: number): Point[][] {
   const columns = placesAround(box.x, box.width, stride)
   // Points on the rim belong to the body, too.

@@ -5,8 +5,8 @@ import { b2StackQueue } from '@box2d/particles/dist/particle/b2_stack_queue.js'
 import type { CollisionFilter } from './collisionFilter.ts'
 
 /**
- * What moves twice between two steps is listed twice. If it is gone by then, the library strikes out
- * one of the two, and fails at every later step.
+ * A shape that moves twice between two steps is listed twice. If it is gone by then, the library strikes out
+ * only one of the two entries, and fails at every later step.
  */
 export function forgetWhatIsGone(world: b2World): void {
   const broadPhase = world.GetContactManager().m_broadPhase

@@ -30,7 +30,7 @@ export class Physics {
     if (!debug) return
     const { DebugDraw } = await import('./debugDraw.ts')
     const parent = this.app.is_ready() && this.app.get_app().canvas.parentElement
-    // Another call may have been quicker.
+    // Another call may have made the debug view meanwhile.
     if (parent && !this.debug_draw) this.debug_draw = new DebugDraw(this.app, parent)
   }
 
@@ -64,7 +64,7 @@ export class Physics {
     for (const scene_id of this.world_list.keys()) this.destroy_world(scene_id)
   }
 
-  /** A scene that is gone has none, even if another one has its id now. */
+  /** A scene that is gone has no world, even if another scene has its id now. */
   get_world(scene_id: string): SceneWorld | undefined {
     const world = this.world_list.get(scene_id)
     if (!world || world.scene !== this.data.get_internal_scene(scene_id)) return undefined

@@ -28,7 +28,7 @@ export interface PhysicsBody {
   apply_force: (force: Point) => void
   /** After a change of what it may collide with. */
   refilter: () => void
-  /** What a drag at that point has to pull. */
+  /** The body that a drag at this point has to pull. */
   get_dragged_body: (point: Point) => b2Body
   on_end_drag: () => void
   /** After each frame's step. */

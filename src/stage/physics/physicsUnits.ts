@@ -19,7 +19,7 @@ export const DEFAULT_DENSITY = 1
 export const DEFAULT_FRICTION = 0.3
 export const DEFAULT_RESTITUTION = 0.2
 
-/** Of what is thinner the library makes a box of its own, or nothing at all. */
+/** For thinner shapes the library makes a box of its own, or nothing at all. */
 export const MIN_THICKNESS = 0.01
 
 // A softer drag couldn't lift large bodies.

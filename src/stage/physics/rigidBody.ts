@@ -146,7 +146,7 @@ export class NormalBody implements PhysicsBody {
     const property = PROPERTIES[kind]
     if (!property) return
     for (const fixture of this.#fixtures) fixture[property](value)
-    // What lies on others already would keep the old value.
+    // A body that touches others already would keep the old value there.
     for (let edge = this.body.GetContactList(); edge; edge = edge.next) {
       edge.contact.ResetFriction()
       edge.contact.ResetRestitution()
@@ -197,7 +197,7 @@ export class NormalBody implements PhysicsBody {
 
   on_tick(): void {}
 
-  /** What rests on it, too: it would go on sleeping in the air. */
+  /** Wakes the bodies that rest on this one, too: they would go on sleeping in the air. */
   #wake(): void {
     this.body.SetAwake(true)
     for (let edge = this.body.GetContactList(); edge; edge = edge.next) edge.other.SetAwake(true)

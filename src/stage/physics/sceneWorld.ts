@@ -26,7 +26,7 @@ export * as box2d from '@box2d/core'
 
 export interface PhysicsBodyOptions extends Material {
   actor_id: string
-  /** Others and the walls stop it. */
+  /** Other actors and the walls stop it. */
   collidable?: boolean
   /** Gravity, forces and drags move it. */
   forceable?: boolean
@@ -52,7 +52,7 @@ export class SceneWorld {
   readonly data: StageData
   readonly scene: StageScene
   readonly world: b2World
-  /** Those of all elastic bodies. */
+  /** The particles of all elastic bodies. */
   readonly particle_system: b2ParticleSystem
   /** By actor. */
   readonly body_list = new Map<string, ActorPhysics>()
@@ -157,7 +157,7 @@ export class SceneWorld {
   /** With y up. */
   set_gravity(x: number, y: number): void {
     this.world.SetGravity({ x, y: 0 - y })
-    // What sleeps wouldn't notice.
+    // Sleeping bodies wouldn't notice.
     for (let body = this.world.GetBodyList(); body; body = body.GetNext()) body.SetAwake(true)
   }
 

@@ -45,7 +45,7 @@ export class AnimatedPlayable {
   /** From the start. Of the handlers only the one for the end is called. */
   play(handlers?: PlayHandlers): void {
     this.#complete()
-    // Whoever heard of the end may have removed it.
+    // The handler of the end may have removed this animation.
     if (this.container.destroyed) return
     this.ended = false
     if (handlers) this.#completion.callback = handlers.on_complete

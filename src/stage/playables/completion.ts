@@ -7,14 +7,14 @@ export class Completion {
     this.#isDue = true
   }
 
-  /** For a playback that can't end any more, and whose starter knows. */
+  /** For a playback that can't end any more, when its starter knows that. */
   cancel(): void {
     this.#isDue = false
   }
 
   finish(): void {
     if (!this.#isDue) return
-    // First, for the callback may play it again.
+    // First, for the callback may start the next playback.
     this.#isDue = false
     this.callback?.()
   }

@@ -26,7 +26,7 @@ export const isStillLoading = (id: string): boolean => urlStore.get(id)?.state()
 
 let stopOthers: (() => Promise<void>) | undefined
 
-/** For what isn't loaded with the player of sounds, and ends with them. */
+/** For the measuring of volumes, which isn't loaded with this file, but ends with all sounds. */
 export function stopWithAllAudio(stop: () => Promise<void>): void {
   stopOthers = stop
 }

@@ -97,7 +97,7 @@ export class SoundRecorder {
     const recorder = this.#recorder
     if (!recorder && !this.#preparation) return console.warn('You are not recording.')
     if (recorder?.state !== 'recording') return this.remove_recorder()
-    // Its file comes later, and the next recording may begin before.
+    // The recording's file comes later, and the next recording may begin before that.
     this.#recorder = undefined
     this.#release = undefined
     this.#stopped.add(recorder)
@@ -128,7 +128,7 @@ export class SoundRecorder {
     await release?.()
   }
 
-  /** What it was recording is lost. */
+  /** The present recording is lost. */
   remove_recorder(): void {
     this.#preparation = undefined
     this.#recorder = undefined

@@ -14,7 +14,7 @@ import { soundSettings } from './soundSettings.ts'
 
 const BLOCK_LENGTH = 1024
 
-/** Each measurement has its own: an answer that finds another one has come too late. */
+/** Each measurement has a context of its own: an answer that finds another one has come too late. */
 let context: AudioContext | undefined
 let microphone: Microphone | undefined
 let isRunning = false

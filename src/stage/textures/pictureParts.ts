@@ -4,7 +4,7 @@ import type { Texels } from './texels.ts'
 
 /** Those who cut figures out of photos leave single pixels behind. */
 const LEAST_SHARE_OF_LARGEST = 0.01
-/** What has more is all dots, and a body of so many would hold up the page. */
+/** A picture with more parts is all dots, and a body of so many parts would hold up the page. */
 const MAX_PARTS = 100
 
 /** The outlines of a picture's separate parts. What is all dots has a single one, around them. */
@@ -44,7 +44,7 @@ function findParts({ pixels, width, height }: Texels): Uint32Array[] {
   for (let start = isOpen.indexOf(1); start >= 0; start = isOpen.indexOf(1, start)) {
     const first = count
     take(start)
-    // What hangs together with the first is added while it is read.
+    // Pixels that hang together with the first are added while the list is read.
     for (let next = first; next < count; next++) {
       const pixel = taken[next]!
       const x = pixel % width
@@ -61,7 +61,7 @@ function findParts({ pixels, width, height }: Texels): Uint32Array[] {
 
 /** The corners of a band around all parts. */
 function findBand(parts: readonly Uint32Array[], width: number): Point[] {
-  // By the line of pixel corners.
+  // One point for each row of pixel corners.
   const lefts: Point[] = []
   const rights: Point[] = []
   for (const part of parts) {

@@ -60,7 +60,7 @@ export class StageTextures {
     this.data.clear_all_textures_points_cache()
   }
 
-  /** Those of other stages, too. */
+  /** Also destroys the textures of other stages. */
   destroy_all_textures(): void {
     for (const id of allTextureIds()) destroyTexture(id)
     this.data.clear_all_sprite_sheet_cache()
@@ -69,7 +69,7 @@ export class StageTextures {
   async load_sprite_sheet(url: string): Promise<string[] | StageError> {
     const known = this.data.get_sprite_sheet_data(url)
     if (known) {
-      // Not returned: making it tells the console.
+      // The error isn't returned: making it writes to the console.
       new StageError('Sprite sheet already exists.')
       return known.texture_ids
     }

@@ -53,7 +53,7 @@ export function convexGroupsOf(texture: Texture): Point[][] {
   const shape = shapeOf(texture)
   if (!shape.convexGroups) {
     shape.convexGroups = []
-    // What is right for large pictures would make a square of a small ball.
+    // The tolerance for large pictures would make a square of a small ball.
     const tolerance = clamp_range(1, 5, Math.max(texture.width, texture.height) / 40)
     const texels = texelsOf(texture)
     for (const outline of texels ? trace_parts(texels) : []) {

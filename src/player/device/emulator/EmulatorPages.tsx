@@ -6,7 +6,7 @@ import { EmulatorDialPad } from './EmulatorDialPad.tsx'
 import { EmulatorSmsNotice } from './EmulatorSmsNotice.tsx'
 import { EmulatorSmsScreen } from './EmulatorSmsScreen.tsx'
 
-/** What shows lies over what stands before it. */
+/** Each of these lies over those that stand before it. */
 export const EmulatorPages = (): ReactNode => (
   <>
     <EmulatorDialPad />

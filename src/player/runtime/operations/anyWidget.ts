@@ -38,7 +38,7 @@ export const getWidgetOpacity = (id: string): number => getWidgetRecord(id)?.opa
 
 export function setWidgetOpacity(id: string, value: unknown): void {
   const opacity = Math.round(toNumber(value))
-  // What is no number would make the widget vanish or stay by chance.
+  // A value that is no number would make the widget vanish or stay by chance.
   if (Number.isNaN(opacity)) return
   updateWidgetOpacity(id, clampNumber(opacity, MIN_OPACITY, MAX_OPACITY))
   checkRange(id, toNumber(value), { min: MIN_OPACITY, max: MAX_OPACITY }, 'opacityValueOutOfRange')

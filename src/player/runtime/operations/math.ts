@@ -135,7 +135,7 @@ export function complexMathOperation(operator: string, value: unknown): number |
     case 'LN':
       return Math.log(number)
     case 'LOG10':
-      // Of 1000 it gives 2.9999999999999996: stored works count on it.
+      // For 1000 this gives 2.9999999999999996, which stored works count on.
       return Math.log(number) / Math.log(10)
     case 'EXP':
       return Math.E ** number

@@ -2,7 +2,7 @@
 import { clampNumber } from '#base/numbers.ts'
 import { isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
 
-/** What reads as no number stays a text. Any type but "number" and "string" asks for the truth. */
+/** A value that reads as no number becomes a text. Any type but "number" and "string" asks for true or false. */
 export function convertValueType(value: unknown, type: string): number | string | boolean {
   if (type === 'number') {
     const number = toNumber(value)

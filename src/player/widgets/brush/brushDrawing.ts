@@ -16,7 +16,7 @@ import type { BrushAttributes } from './brushModel.ts'
 
 /** Takes away what all brushes of the canvas drew. */
 export function clearCanvasBrush(canvasId: string): void {
-  // They share one layer: any of them can empty it, also while another screen shows.
+  // The brushes share one layer: any of them can empty it, also while another screen shows.
   const [actor] = getWidgetRecord(canvasId)?.widgetIds?.flatMap((id) => findActor(id) ?? []) ?? []
   actor?.get_brush().clear()
 }

@@ -9,7 +9,7 @@ export function leavePressesToActors(brush: Actor): void {
   const isActorAt = (x: number, y: number) =>
     parent_scene.get_actors().some((actor) => {
       if (!actor.get_visible() || isUnseenBrush(actor.id)) return false
-      // Both as they were drawn last: so the renderer has found the point, too.
+      // Brush and actor as they were drawn last: so the renderer has found the point, too.
       const point = actor.sprite.toLocal({ x, y }, sprite, undefined, true)
       return coversPicture(actor, point.x, point.y)
     })

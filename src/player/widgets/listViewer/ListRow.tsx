@@ -52,7 +52,7 @@ type DrawSlot = (name: ListViewerSlotName, className?: string) => ReactNode
 
 function layOut(template: ListViewerTemplate | undefined, slot: DrawSlot): ReactNode {
   const fold = <IconFont type="icon-fold-left" className="list-row-fold" />
-  /** Its place stays without the title, so that the rest of the row keeps its own. */
+  /** Without a title its place stays empty, so that the rest of the row keeps its place. */
   const titleAbove = (lower?: ListViewerSlotName) => (
     <div className="list-row-texts">
       {slot('titleSlot')}

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState, type ReactNode, type RefObject } from 'rea
 
 interface Props {
   scroller: RefObject<Element>
-  /** Then the rows are there before anybody scrolls. */
+  /** Rows at the top are there before anybody scrolls. */
   isAtTop: boolean
   render: () => ReactNode
 }

@@ -42,7 +42,7 @@ const editorGroup = (key: string): WidgetPropertyDescriptor => ({
   blockOptions: noBlock,
 })
 
-/** One of the groups edits it. The card in `stand-ins/` has no groups and lists it by itself. */
+/** For properties that one of the groups edits. The card in `stand-ins/` has no groups and lists them one by one. */
 const edited = (property: WidgetPropertyDescriptor): WidgetPropertyDescriptor => ({
   ...property,
   hidePropertyEditor: true,

@@ -3,7 +3,7 @@
 interface Press {
   owner: string | undefined
   finger: Touch
-  /** Kept, for only after all of its listeners does it tell whether one of them wants no click. */
+  /** Kept whole: only after all listeners have run, `defaultPrevented` tells whether one of them wants no click. */
   start: TouchEvent
   /** Borne by the mouse events, too, that the browser makes up from it. */
   endTime?: number
@@ -41,7 +41,7 @@ export function isFromTouch(event: MouseEvent): boolean {
     : Boolean(sourceCapabilities?.firesTouchEvents)
 }
 
-/** Only Chromium has it. */
+/** Only Chromium has these. */
 interface SourceCapabilities {
   firesTouchEvents: boolean
 }

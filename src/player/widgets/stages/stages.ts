@@ -6,7 +6,7 @@ import type { RumpleStage } from '#stage/components/rumpleStage.ts'
 
 const stages = new Map<string, RumpleStage>()
 const pointers = new WeakMap<RumpleStage, Point>()
-/** What still needs a stage, such as an actor on its way. */
+/** Tasks that still need a stage, such as an actor on its way. */
 const uses = new WeakMap<RumpleStage, Set<Promise<unknown>>>()
 /** Stages whose view is gone, with what destroys them. */
 const retired = new Map<RumpleStage, () => void>()
@@ -42,7 +42,7 @@ export function getActor(id: string): Actor | undefined {
   return actor
 }
 
-/** The same in silence, for what asks at every frame. */
+/** As getActor, but without a complaint: for code that asks at every frame. */
 export function findActor(id: string): Actor | undefined {
   const found = stages.get(id)?.actors.get_actor(id)
   return found && !found.is_error(found.value) ? found.value : undefined

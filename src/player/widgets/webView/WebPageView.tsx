@@ -85,7 +85,7 @@ function WebFrame({ id, type, url, refreshTimestamp = 0 }: FrameProps) {
     }
     tell(emitWebViewWidgetStartLoad, 'onWebViewUrlStartLoad')
     urlProbeQueue.execute(url, (result) => {
-      // The program hears of every address, the view only of the one that it still shows.
+      // The program hears of every address, the view only of the address that it still shows.
       if (probedUrl.current === url) setAnswer({ result, time: Date.now() })
       if (result === 'success') tell(emitWebViewWidgetLoaded, 'onWebViewUrlLoaded')
       else tell(emitWebViewWidgetLoadError, 'onWebViewUrlLoadError')

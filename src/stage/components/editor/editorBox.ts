@@ -189,7 +189,7 @@ function drawOutline(shape: Graphics, width: number, height: number): void {
     .stroke({ color: 0x000000, alpha: 0.3, width: 3 })
 }
 
-/** It can be held a little to the left of it or above, too. */
+/** A border can also be held a little to the left of it or above it. */
 function drawBorder(shape: Graphics, x: number, y: number, width: number, height: number): void {
   shape.clear().rect(x, y, width, height).fill(WHITE)
   shape.hitArea =

@@ -48,7 +48,7 @@ export function scaleByPointer(editor: StageEditor, pointer: Point): void {
 /** How much the factors of the drag's start grow when the pointer is that far from the middle. */
 export function growthOf(editor: StageEditor, target: EditorTarget, radius: number): number {
   const { width, height } = nodeOf(target).getLocalBounds()
-  // Its picture isn't there yet.
+  // The target's picture isn't there yet.
   if (width <= 1 && height <= 1) return 0
   return (radius - editor.old_mouse_r) / (Math.hypot(width, height) / 2)
 }

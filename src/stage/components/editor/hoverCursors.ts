@@ -45,7 +45,7 @@ export function setSystemCursorVisible(editor: StageEditor, visible: boolean): v
   editor.editor.hitArea = visible ? null : { contains: () => true }
 }
 
-/** Tells when that is another one than before. */
+/** Tells when the pointer is over another actor than before. */
 export function hoverActor(editor: StageEditor, actor: Actor | undefined): void {
   const id = actor === editor.target ? undefined : actor?.id
   const before = editor.mouseover_target_id

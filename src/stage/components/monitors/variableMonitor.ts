@@ -93,7 +93,7 @@ export class VariableMonitor extends ResizableWidget {
     return this.#texts.variable_name
   }
 
-  /** Only framed themes show it. */
+  /** Only framed themes show a prefix. */
   set_prefix(prefix: unknown): void {
     this.#write('prefix', prefix)
   }

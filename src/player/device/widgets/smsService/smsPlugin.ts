@@ -64,7 +64,7 @@ function send(
 }
 
 function openSmsLink(phoneNumber: string, content: string): void {
-  // Only what would end the text: everything else has always gone as it is.
+  // Encodes only characters that would end the text: all others have always gone as they are.
   const text = content.replace(/[%&#\r\n]/g, encodeURIComponent)
   location.href = `sms:${phoneNumber}${isAndroidUserAgent() ? '?' : '&'}body=${text}`
 }
