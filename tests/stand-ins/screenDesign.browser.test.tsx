@@ -9,12 +9,16 @@ import {
 } from '#editor/store/actions/creators.ts'
 import { createScreenRecord } from '#editor/store/createScreenRecord.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectCurrentScreen } from '#editor/store/selectors.ts'
+import { deleteProjectWidget } from '#editor/tasks/widgets/deleteWidget.ts'
+import { getStage } from '#player/widgets/stages/stages.ts'
 import { loadEditorWidgetMap, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
 import { ScreenDesign } from '../../stand-ins/editor/screen/ScreenDesign.tsx'
 import { show } from '../kit/show.ts'
 import { widgetRecord } from '../player/openWork.ts'
+import { CANVAS_ID, onCanvas } from '../player/widgets/openCanvas.ts'
 
 const importDice = (look: string) =>
   importExtensionWidgetCode(
@@ -27,10 +31,10 @@ const importDice = (look: string) =>
     false,
   )
 
-/** The screen with that widget on it, as one sees it in the editor. */
-function showOnScreen(widget: WidgetRecord): HTMLElement {
-  loadEditorWidgetMap({ [widget.id]: widget })
-  const screen = { ...createScreenRecord('屏幕1'), widgetIds: [widget.id] }
+/** The screen with these widgets on it, as one sees it in the editor. */
+function showOnScreen(...widgets: WidgetRecord[]): HTMLElement {
+  loadEditorWidgetMap(Object.fromEntries(widgets.map((widget) => [widget.id, widget])))
+  const screen = { ...createScreenRecord('屏幕1'), widgetIds: widgets.map(({ id }) => id) }
   dispatchEditorAction(
     replaceProject({
       title: '',
@@ -82,4 +86,16 @@ test('a widget with a timer shows what one changes in its card', async () => {
   replaceWidgetAttribute(clock.id, 'city', '上海')
   dispatchEditorAction(updatePreviewArea())
   await expect.poll(() => design.textContent).toMatch(/上海 \d\d/)
+})
+
+test('actors and brushes leave the stage when somebody deletes them, and the others stay', async () => {
+  const ids = ['ACTOR_WIDGET_1', 'ACTOR_WIDGET_2', 'BRUSH_WIDGET_1', 'BRUSH_WIDGET_2']
+  showOnScreen(widgetRecord({ id: CANVAS_ID, widgetIds: ids }), ...ids.map((id) => onCanvas(id)))
+  const listShown = () => getStage(CANVAS_ID)?.actors.get_actor_ids().sort()
+  await expect.poll(listShown).toEqual(ids)
+  const screenId = selectCurrentScreen(editorStore.getState())!.id
+  for (const widgetId of ['ACTOR_WIDGET_1', 'BRUSH_WIDGET_2']) {
+    await deleteProjectWidget({ widgetId, screenId, isEmitOT: false })
+  }
+  await expect.poll(listShown).toEqual(['ACTOR_WIDGET_2', 'BRUSH_WIDGET_1'])
 })

@@ -44,6 +44,11 @@ export async function showActor(id: string): Promise<void> {
   showLastingBubble(id)
 }
 
+export function destroyActor(stage: Stage, id: string): void {
+  stage.actors.destroy_actor(id)
+  stage.render()
+}
+
 /** A picture that can't be loaded leaves its style bare, and the others as they are. */
 export async function addActorStyle(
   stage: Stage,
