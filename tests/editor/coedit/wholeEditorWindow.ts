@@ -1,7 +1,11 @@
 // A whole editor in a frame: its screens and widgets, and the blocks of the screen on show.
+import type { Doc } from 'ot-json1'
+
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
+import { withMendedBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { serializeScreen } from '#editor/project/savedScreens.ts'
+import { dispatchAndWait } from '#editor/store/editorStore.ts'
 
 import type { Dice } from '../../dice.ts'
 import { editor as blockEditor } from './blocks/editorWindow.ts'
@@ -47,6 +51,12 @@ export const editor = {
       else workspace.undo(roll(3) === 0)
       return { before, after: listThings() }
     }
+  },
+
+  async goBackTo(version: Doc): Promise<void> {
+    const json = withMendedBlocks(version)
+    await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
+    await sharingEditor.coEditSession.client!.forceSetDoc()
   },
 
   /** Of all screens, as somebody sees them who goes through them. */

@@ -1,3 +1,4 @@
+import type { Doc } from 'ot-json1'
 import { beforeAll, expect, test } from 'vitest'
 
 import { delay } from '#base/timing.ts'
@@ -35,21 +36,34 @@ const settle = (work: SharedWork, ...settling: WholeEditor[]) =>
     .toBe(true)
 
 test.each(seeds(2))(
-  'two people build screens, widgets and blocks through breaks, and nothing is missing, seed %d',
+  'two people build through breaks and go back to earlier versions, and nothing is missing, seed %d',
   async (seed) => {
     const roll = makeDice(seed)
-    const work = new SharedWork()
+    const versions: Doc[] = []
+    const work = new SharedWork(undefined, {
+      keep() {},
+      keepVersion: (doc) => void versions.push(doc),
+    })
     const connections: MemoryConnection[] = []
     await share(work, () => {
       connections.push(new MemoryConnection(work, roll))
       return connections.at(-1)!
     })
 
+    versions.push(work.doc!)
+
     const edits = editors.map((editor, index) => editor.createEdits(roll, 'AB'[index]!))
     const made = new Map<string, string[]>()
     const removed = new Set<string>()
     for (let step = 0; step < 200; step++) {
-      const { before, after } = edits[roll(2)]!()
+      const user = roll(2)
+      if (roll(60) === 0) {
+        const { coEditSession, goBackTo } = editors[user]!
+        // The page saves the work first.
+        versions.push(coEditSession.getDoc()!)
+        await goBackTo(versions[roll(versions.length)]!)
+      }
+      const { before, after } = edits[user]!()
       for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
       for (const id of before.keys()) if (!after.has(id)) removed.add(id)
       if (roll(40) === 0) connections.at(-1)!.break()
@@ -67,8 +81,10 @@ test.each(seeds(2))(
     expect(other.coEditSession.getDoc()).toEqual(work.doc)
     expect(one.readBlocks()).toEqual(other.readBlocks())
     const there = one.listThings()
+    const kept = JSON.stringify(versions)
+    const isKept = (id: string) => there.has(id) || kept.includes(`"id":${JSON.stringify(id)}`)
     const missing = [...made].filter(
-      ([id, holders]) => !there.has(id) && ![id, ...holders].some((holder) => removed.has(holder)),
+      ([id, holders]) => !isKept(id) && ![id, ...holders].some((holder) => removed.has(holder)),
     )
     expect(missing).toEqual([])
   },
