@@ -34,7 +34,7 @@ export class SceneTransition {
     this.tl = new TweenTimeline(app)
   }
 
-  /** A transition that still runs is over at once, and whoever waits for it isn't told. */
+  /** A transition that still runs is over at once, and code that waits for it isn't told. */
   set_transition(
     type: string,
     out_scene: StageScene,

@@ -126,7 +126,7 @@ export class Extensions extends Injects({ utils: BINDING.utils }) {
       this.set_tooltip(() => {
         const value = this.get_field_value(field_name) ?? ''
         if (hasOwn(tooltips, value)) return utils.replace_message_references(tooltips[value] ?? '')
-        // Whoever has a type was warned about when its first block was made.
+        // Blocks with a type were checked when the first of the type was made.
         if (!this.type) console.warn(`${missing_tooltip(value, field_name)}.`)
         return ''
       })

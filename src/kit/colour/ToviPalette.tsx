@@ -56,7 +56,7 @@ export const ToviPalette = forwardRef<ToviPaletteHandle, ToviPaletteProps>(funct
   useShownBeside(picker, isPickerOpen)
   const [color, setColor] = useState(() => {
     const first = isValidColor(value) ? value : defaultValue
-    // Already now: whoever finds the palette a place measures its first drawing.
+    // Already now: the caller measures the palette's first drawing to find it a place.
     beginPaletteHistory(first)
     return first
   })

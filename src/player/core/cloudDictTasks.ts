@@ -17,7 +17,7 @@ import { WidgetValidator, type RuntimeLogInput } from './widgetValidator.ts'
 
 export type CloudDocAction = Extract<PlayerAction, { type: `ASYNC_${string}` }>
 
-/** Whoever serves it calls one of the two functions, once. */
+/** Its task calls one of the two functions, once. */
 export type PromiseAction = CloudDocAction & {
   resolve: (result: unknown) => void
   reject: (text: string) => void
@@ -50,7 +50,7 @@ interface Task {
   whenUnreached: RuntimeLogInput
   /** What the program hears when the service can't be asked. */
   unreachedText?: string
-  /** That there is no such key is an answer, too. */
+  /** Whether "there is no such key" is an answer, too. */
   mayMissKey?: boolean
 }
 

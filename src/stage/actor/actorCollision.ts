@@ -121,7 +121,7 @@ function commonArea(
   return area
 }
 
-/** Of parts narrower than a unit, and of four at least: a speck may have a hole in its middle. */
+/** The middles of four parts or more, each narrower than a unit: a speck may have a hole in its own middle. */
 function middlesBetween(from: number, to: number): number[] {
   const count = Math.min(Math.ceil(to - from) + 3, Math.sqrt(MAX_SAMPLES))
   return Array.from({ length: count }, (_, index) => from + ((index + 0.5) * (to - from)) / count)

@@ -66,7 +66,7 @@ export class VideoPlayable extends DraggableSprite {
     const video = this.get_video_element_from_base_texture()
     if (!video) return
     this.#completion.finish()
-    // Whoever heard of the end may have removed it.
+    // The handler of the end may have removed this video.
     if (this.container.destroyed) return
     if (handlers) {
       this.#handlers = handlers

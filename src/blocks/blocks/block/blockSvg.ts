@@ -221,7 +221,7 @@ export class BlockSvg extends Injects(
   looks_disabled = false
   is_glowing_stack = false
   is_flashing = false
-  /** What it was before the last connection: undoing that brings it back. */
+  /** The visibility before the last connection: undoing that connection brings it back. */
   visibility_for_undo: BlockVisibility | undefined
   connectable_ = true
   opacity = 1
@@ -622,7 +622,7 @@ export class BlockSvg extends Injects(
   update_collapsed(force = false): void {
     update_collapsed(this, force)
   }
-  /** Of the folded blocks around this one. */
+  /** For the folded blocks around this one, which say what they hold. */
   update_summaries_later(): void {
     update_summaries_later(this)
   }

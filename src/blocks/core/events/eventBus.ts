@@ -60,7 +60,7 @@ export class Events extends Injects({
     this._is_undoing = on
   }
 
-  // Whoever shares changes with other people ignores events while this second switch is off.
+  // Co-editing ignores events while this second switch is off.
   disable_listener(): void {
     this.listener_disabled--
   }

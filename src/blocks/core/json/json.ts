@@ -121,7 +121,7 @@ export class Json extends Injects({
     for (const record of Object.values(blocks)) {
       this.json_to_block_headless(record, workspace, false, json)
     }
-    // Whoever shares a program loads single records without links, and fills their inputs himself.
+    // Co-editing loads single records without links, and fills their inputs itself.
     if (given.connections) {
       this.#connect_all(json, workspace)
       for (const id of ids) workspace.blockDB_.get(id)?.respawn_all_shadows()

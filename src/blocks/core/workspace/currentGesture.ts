@@ -1,7 +1,7 @@
 import type { Gesture } from '../../interaction/input/gesture.ts'
 import type { WorkspaceSvg } from './workspaceSvg.ts'
 
-/** The time of the press that has ended a gesture. Whoever hears it next begins no new one by it. */
+/** The time of the press that has ended a gesture. Elements that hear this press next begin no new gesture by it. */
 let spent_press = -1
 
 /** The gesture that the event belongs to: a press begins one, and takes the place of one that nobody has ended. */

@@ -231,7 +231,7 @@ export abstract class XmlReader extends XmlWriter {
         break
       }
       case 'next':
-        // Read by whoever reads the stack.
+        // The blocks below are read together with the stack.
         break
       default:
         console.warn(`Ignoring unknown tag: ${child.nodeName}`)

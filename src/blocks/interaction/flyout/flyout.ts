@@ -40,9 +40,9 @@ export abstract class Flyout extends Injects({
   /** What was shown before, by the texts of its elements. */
   cached_blocks = new Map<string, BlockSvg>()
   cached_buttons = new Map<string, FlyoutButton>()
-  /** Those that show now. */
+  /** The buttons that show now. */
   buttons_: FlyoutButton[] = []
-  /** Disabled by whoever wrote them: room for more blocks doesn't enable these. */
+  /** Blocks that the toolbox itself disables: room for more blocks doesn't enable these. */
   readonly permanently_disabled_ = new WeakSet<BlockSvg>()
   /** Bound while the present content shows. */
   listeners_: EventBinding[] = []
@@ -457,7 +457,7 @@ export abstract class Flyout extends Injects({
     return root
   }
 
-  /** Pauses resizing of the target workspace: whoever asked for the block resumes it. */
+  /** Pauses resizing of the target workspace: the caller resumes it. */
   create_block(block: BlockSvg, is_click: boolean, pointer: Readonly<Vec2>): BlockSvg {
     const { targetWorkspace_: target, events } = this
     if (!target) {

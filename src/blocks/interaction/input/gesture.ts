@@ -194,7 +194,7 @@ export class Gesture extends Injects({
   bind_mouse_events(event: MouseEvent): void {
     this.#press = event
     const { events } = this
-    // Looked up at each event: whoever took the press may have replaced them.
+    // The handlers are looked up at each event: listeners of the press may have replaced them.
     this.on_move_wrapper = events.bind_event_with_checks<MouseEvent>(
       document,
       'mousemove',

@@ -18,7 +18,7 @@ const ENTER = 13
 const ESCAPE = 27
 const TAB = 9
 
-/** Of an editor at the edge of the view, in pixels of the page. */
+/** The least width of an editor at the edge of the view, in pixels of the page. */
 const MIN_SHOWN_WIDTH = 120
 
 /** A box to type into. Its editor is an input of the page that lies over the field. */
