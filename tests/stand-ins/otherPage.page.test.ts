@@ -45,7 +45,10 @@ const openRow = async (name: string, shown: Locator) => {
   const row = page.locator('.tamberTreeRow', { hasText: name }).first()
   const open = async () => {
     await row.click()
-    return shown.isVisible()
+    return shown.waitFor({ timeout: 2000 }).then(
+      () => true,
+      () => false,
+    )
   }
   await expect.poll(open).toBe(true)
 }
