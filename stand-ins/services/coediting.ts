@@ -10,12 +10,19 @@ const EVENTS = ['join', 'set_doc', 'keep_doc', 'operation', 'user_focus_on_pos']
 /** Lets editors that work on the same project meet. */
 export const coediting: Service = ({ coEditSockets, storage }) => {
   const docs = storage.records<Doc>('shared documents')
+  const revertCounts = storage.records<number>('returns to earlier versions')
   const keepVersion = openVersionKeeper(storage)
   const works = new Map<string, SharedWork>()
   const getWork = (id = '') => {
     const shelf = {
       keep: (doc: Doc) => docs.set(id, doc),
       keepVersion: (doc: Doc) => keepVersion(id, doc),
+      get revertCount() {
+        return revertCounts.get(id) ?? 0
+      },
+      set revertCount(count) {
+        revertCounts.set(id, count)
+      },
     }
     const work = works.get(id) ?? new SharedWork(docs.get(id), shelf)
     works.set(id, work)

@@ -12,6 +12,8 @@ interface Shelf {
   keep: (doc: Doc) => void
   /** People find it among the earlier versions. */
   keepVersion: (doc: Doc) => void
+  /** How often somebody has gone back to an earlier version. */
+  revertCount: number
 }
 
 interface Messages {
@@ -32,8 +34,6 @@ export class SharedWork {
   history: JSONOp[] = []
   /** At this revision the saved file had all of the document. */
   private savedRevision = -1
-  /** When somebody has last gone back to an earlier version. */
-  private revertedAt: number | undefined
   /** So many operations are refused from now on. */
   refusals = 0
   /** Who is in the room, each with the user that it has told of. */
@@ -41,7 +41,7 @@ export class SharedWork {
   /** Whose changes are for a document that has been replaced since. */
   private readonly outdated = new Set<Member>()
 
-  constructor(doc?: Doc, shelf: Shelf = { keep() {}, keepVersion() {} }) {
+  constructor(doc?: Doc, shelf: Shelf = { keep() {}, keepVersion() {}, revertCount: 0 }) {
     this.doc = doc
     this.shelf = shelf
   }
@@ -65,7 +65,7 @@ export class SharedWork {
       if (this.doc === undefined) return member.send('join_ack', { code: 20000002 })
       this.outdated.delete(member)
       const data = { doc: this.doc, revision: this.history.length }
-      member.send('join_ack', { code: 0, reverted_at: this.revertedAt, data })
+      member.send('join_ack', { code: 0, revert_count: this.shelf.revertCount, data })
       return this.enter(member)
     },
     set_doc: (member, { doc, force, business_type }) => {
@@ -75,7 +75,7 @@ export class SharedWork {
         // Friends have built on until this moment.
         const isSaved = this.savedRevision === this.history.length
         if (this.doc !== undefined && !isSaved) this.shelf.keepVersion(this.doc)
-        this.revertedAt = Date.now()
+        this.shelf.revertCount += 1
       }
       this.shelf.keep(doc)
       this.doc = doc
@@ -84,7 +84,7 @@ export class SharedWork {
       for (const other of this.members.keys()) this.outdated.add(other)
       this.outdated.delete(member)
       if (force) this.tellOthers(member, 'set_doc_relay', { doc, revision: 0, business_type })
-      member.send('set_doc_ack', { code: 0, reverted_at: this.revertedAt })
+      member.send('set_doc_ack', { code: 0, revert_count: this.shelf.revertCount })
       return this.enter(member)
     },
     keep_doc: (_, { doc }) => this.shelf.keepVersion(doc),

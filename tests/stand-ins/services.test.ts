@@ -147,6 +147,25 @@ test('what the services have answered is there after a restart, and no id return
   expect(next.id).toBeGreaterThan(deleted.id)
 })
 
+test('a restart hides from no editor that somebody has gone back to an earlier version', async () => {
+  const folder = await makeFolder()
+  const before = await start({ folder })
+  const countReverts = async ({ connect }: Services) =>
+    (await connect().send('join', undefined, 'join_ack')).revert_count
+  const editor = before.connect()
+  await editor.send('set_doc', { doc: { a: 1 } }, 'set_doc_ack')
+  const earlier = { doc: { a: 0 }, force: 1, business_type: 1 }
+  // Twice within a moment.
+  const counts = [await countReverts(before)]
+  for (let reverts = 0; reverts < 2; reverts++) {
+    await editor.send('set_doc', earlier, 'set_doc_ack')
+    counts.push(await countReverts(before))
+  }
+  expect(new Set(counts).size).toBe(3)
+  await before.stop()
+  expect(await countReverts(await start({ folder }))).toBe(counts[2])
+})
+
 test('a save fails once somebody has deleted the folder', async () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined)
   const folder = await makeFolder()

@@ -92,6 +92,7 @@ test.each(seeds(6))(
     const work = new SharedWork(undefined, {
       keep() {},
       keepVersion: (doc) => void service.versions.push(service.upload(JSON.stringify(doc))),
+      revertCount: 0,
     })
     for (const editor of everybody) {
       editor.coEditSession.disconnect()

@@ -67,7 +67,11 @@ beforeEach(() => {
   dispatchEditorAction({ type: 'SET_USER_INFO', payload: { id: 7, nickname: '小满' } })
   coEditSession.disconnect()
   versions.length = 0
-  work = new SharedWork(undefined, { keep() {}, keepVersion: (doc) => void versions.push(doc) })
+  work = new SharedWork(undefined, {
+    keep() {},
+    keepVersion: (doc) => void versions.push(doc),
+    revertCount: 0,
+  })
   const connect = () => (connection = new MemoryConnection(work, makeDice(1)))
   coEditSession.handIn({ oTHelper, tamberOTAdapter: { start() {}, stop() {} }, connect })
   friend.send.mockReset()

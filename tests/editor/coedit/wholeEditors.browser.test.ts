@@ -43,6 +43,7 @@ test.each(seeds(2))(
     const work = new SharedWork(undefined, {
       keep() {},
       keepVersion: (doc) => void versions.push(doc),
+      revertCount: 0,
     })
     const connections: MemoryConnection[] = []
     await share(work, () => {
