@@ -1,6 +1,13 @@
 // A whole editor without a page, for one of several people who edit a work. Each needs modules of its own.
+import type { Doc } from 'ot-json1'
+
+import { copyAsJson } from '#base/deepValues.ts'
+import { mapValues } from '#base/records.ts'
 import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
+import { mendBlocks, visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
+import { changes } from '#editor/coedit/changes.ts'
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
+import { listComponents } from '#editor/coedit/operations.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
@@ -110,6 +117,20 @@ const withoutDifferences = ({ tamber, ...project }: ProjectDocument): unknown =>
   )
 }
 const OWN_KEYS = ['authorId', 'source', 'snapshot', 'fileAddresses']
+
+/** Where the work here isn't as the others have it: whatever has changed it there hasn't told them. */
+export async function listUntold(): Promise<string[]> {
+  const untold = changes(withVisibleBlocks(getShared()), withVisibleBlocks(await getShown()))
+  return [...new Set(listComponents(untold).map(({ path }) => path.join('/')))]
+}
+
+const withVisibleBlocks = (document: unknown): Doc => {
+  const { tamber, ...project } = document as ProjectDocument
+  const blocks = mapValues(tamber, ({ workspaceJson }) => ({
+    workspaceJson: { blocks: visibleBlocks(mendBlocks(workspaceJson)) },
+  }))
+  return copyAsJson({ ...project, tamber: blocks }) as unknown as Doc
+}
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */
 export function createRandomTasks(roll: Dice, name: string): () => void {

@@ -37,6 +37,7 @@ export const editor = {
   share: (connect: () => Connection): void => sharingEditor.share(connect),
   getShared: sharingEditor.getShared,
   getShown: sharingEditor.getShown,
+  listUntold: sharingEditor.listUntold,
   coEditSession: sharingEditor.coEditSession,
   listThings,
 

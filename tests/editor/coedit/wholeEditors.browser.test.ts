@@ -16,8 +16,10 @@ beforeAll(async () => {
 })
 
 async function share(work: SharedWork, connect: () => MemoryConnection) {
-  for (const { coEditSession } of editors) coEditSession.disconnect()
-  editors[0]!.openProject()
+  for (const { coEditSession, openProject } of editors) {
+    coEditSession.disconnect()
+    openProject()
+  }
   for (const editor of editors) {
     editor.share(connect)
     await settle(work, editor)
@@ -80,6 +82,7 @@ test.each(seeds(2))(
     const [one, other] = editors as [WholeEditor, WholeEditor]
     expect(one.coEditSession.getDoc()).toEqual(work.doc)
     expect(other.coEditSession.getDoc()).toEqual(work.doc)
+    for (const editor of editors) expect(await editor.listUntold()).toEqual([])
     expect(one.readBlocks()).toEqual(other.readBlocks())
     const there = one.listThings()
     const kept = JSON.stringify(versions)
