@@ -82,18 +82,27 @@ test('one goes on building while the open work is shared, and who comes later ha
   expect(await ben.getShown()).toEqual(await ann.getShown())
 })
 
-test('what people change in a work of an old version stays, whoever comes later', async () => {
+test.each([
+  ['of version 2', 2, false],
+  ['of version 2 that somebody had open before the service answered', 2, true],
+  ['that tells no version', undefined, false],
+])('what people change stays in a work %s', async (_, version, isOpen) => {
   const blank = await shareBlankProject(1)
   const doc = copyAsJson(blank.work.doc) as unknown as ProjectDocument
   const screen = Object.values(doc.screens)[0]!
   const attributes = { mode: 'PRIMARY', sizeType: 'LARGE' }
   const old = widgetRecord({ id: 'SWITCH_WIDGET_1', attributes })
   Object.assign(screen, { widgets: { [old.id]: old }, widgetIds: [old.id] })
-  const work = new SharedWork({ ...doc, version: 2 } as unknown as Doc)
+  const json = copyAsJson({ ...doc, version }) as unknown as Doc
+  const work = new SharedWork(json)
   const connect = () => new MemoryConnection(work, blank.roll)
   const [ann, ben] = editors as [Editor, Editor]
+  ann.coEditSession.disconnect()
+  ann.act('IMPORT_PROJECT_FROM_TO_DOC', { json })
+  await pass(1000)
   // Each of them finds the old version.
-  for (const editor of editors) editor.share(connect)
+  const finders = isOpen ? [ann] : [ann, ben]
+  for (const editor of finders) editor.share(connect, { isOpen })
   await pass(1000)
   const size = { width: 90, height: 50 }
   const change = { widgetId: old.id, key: 'size', value: size, screenId: screen.id }
@@ -101,7 +110,7 @@ test('what people change in a work of an old version stays, whoever comes later'
   await pass(1000)
   third.share(connect)
   await pass(1000)
-  for (const editor of [ann, ben, third]) {
+  for (const editor of [...finders, third]) {
     const { screens } = (await editor.getShown()) as ProjectDocument
     expect(screens[screen.id]!.widgets[old.id]).toMatchObject({
       size,

@@ -33,6 +33,7 @@ interface Screen {
 }
 interface Project {
   title: string
+  version: number
   screens: Record<string, Screen>
   globalVariableList: { id: string }[]
   tamber: Record<string, { workspaceJson: { blocks: Record<string, { fields: object }> } }>
@@ -41,6 +42,7 @@ const screen: Screen = { widgets: {}, widgetIds: [] }
 const workspace = { workspaceJson: { blocks: {} } }
 const blank: Project = {
   title: '',
+  version: 3,
   screens: { a: screen, b: screen },
   globalVariableList: [],
   tamber: { a: workspace, b: workspace },
