@@ -1,11 +1,13 @@
 // Pictures, sounds and icons lie on the device of whoever brings them until they are uploaded. This knows which
 // ones of the open work have no address yet.
 import { isHttpUrl } from '#base/urls.ts'
+import { isOnlyHere } from '#editor/coedit/areas/resources.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { changeIconUrl, changeSoundUrl } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
 import { getImageFileList, setImageFileUrl } from '#editor/store/widgets/imageFiles.ts'
+import { nameFile } from '#editor/store/widgets/savedResources.ts'
 import type { IconFileRecord, ImageFileRecord, SoundFileRecord } from '#work/records.ts'
 
 import type { UploadKind } from './uploadFile.ts'
@@ -23,6 +25,10 @@ export const listOutstandingFiles = (): OutstandingFile[] => [
   ...listOutstandingSounds(),
   ...listOutstandingIcons(),
 ]
+
+/** Of those that wait for their upload on the devices of friends. */
+export const nameFilesOfOthers = (): string[] =>
+  listOutstandingFiles().flatMap(({ file }) => (isOnlyHere(file) ? [] : nameFile(file)))
 
 const hasNoAddress = ({ cdnUrl, source = '' }: OutstandingFile['file']) =>
   !cdnUrl && !isHttpUrl(source)

@@ -175,6 +175,13 @@ test("a copy is the user's own: those who edit the original hear nothing of it",
   delete oTHelper.projectOt
 })
 
+test('who saves a copy before the photo of a friend is uploaded hears that it lacks the photo', async () => {
+  const photo = { id: 'cat.png', extension: '.png', cdnUrl: '', source: '' }
+  await open({ json: projectWith([], { imageFileList: [photo] }), projectId: '8' })
+  await save({ isSaveAs: true })
+  expect(getState().common.confirmDialogInfo.content).toContain('cat.png')
+})
+
 const dictionary = widget({
   id: 'CLOUD_SPACE_DICT_WIDGET_1',
   attributes: { cloudDictId: 7 },
