@@ -102,13 +102,15 @@ export function handleUserCountChange(
   dispatchEditorAction(updateCooperationUserList(list))
 }
 
+export interface PermissionChange {
+  edit_permission: EditPermission
+  coll_user_id: Id
+}
+
 export function handleUserPermissionChange({
   edit_permission,
   coll_user_id,
-}: {
-  edit_permission: EditPermission
-  coll_user_id: Id
-}): void {
+}: PermissionChange): void {
   const { common, oTState } = editorStore.getState()
   if (coll_user_id === common.userInfo?.id) {
     const isReadOnly = edit_permission === EditPermission.ReadOnly

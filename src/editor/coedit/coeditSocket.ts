@@ -12,6 +12,7 @@ import {
   handleUserCountChange,
   handleUserPermissionChange,
   type OnlineUser,
+  type PermissionChange,
 } from './coEditors.ts'
 
 /** What of a socket is needed here. It comes up later, and again by itself after a break. */
@@ -62,7 +63,10 @@ export class CoEditSocket {
       client.handleUserEliminated(message.eliminated_code),
     )
     on('svr_save_work', handleSetCollAutoSave)
-    on('svr_edit_permit_change', handleUserPermissionChange)
+    on('svr_edit_permit_change', (change: PermissionChange) => {
+      handleUserPermissionChange(change)
+      client.takePresentForm()
+    })
     on('svr_coll_user_change', handleUserCountChange)
     on('svr_user_status_change', (users: OnlineUser[]) =>
       handleServerUserStatusChanged(users, client.adapter.areas.customEvent),

@@ -82,11 +82,14 @@ test('one goes on building while the open work is shared, and who comes later ha
   expect(await ben.getShown()).toEqual(await ann.getShown())
 })
 
-test.each([
-  ['of version 2', 2, false],
-  ['of version 2 that somebody had open before the service answered', 2, true],
-  ['that tells no version', undefined, false],
-])('what people change stays in a work %s', async (_, version, isOpen) => {
+test.each<[string, { version?: number; isOpen?: boolean; isReader?: boolean }]>([
+  ['of version 2', { version: 2 }],
+  ['of version 2 that they had open before the service answered', { version: 2, isOpen: true }],
+  ['of version 2 that they could only read at first', { version: 2, isReader: true }],
+  ['that tells no version', {}],
+])('what people change stays in a work %s', async (_, options) => {
+  const { version, isOpen = false, isReader = false } = options
+
   const blank = await shareBlankProject(1)
   const doc = copyAsJson(blank.work.doc) as unknown as ProjectDocument
   const screen = Object.values(doc.screens)[0]!
@@ -101,8 +104,11 @@ test.each([
   ann.act('IMPORT_PROJECT_FROM_TO_DOC', { json })
   await pass(1000)
   // Each of them finds the old version.
-  const finders = isOpen ? [ann] : [ann, ben]
+  const finders = isOpen || isReader ? [ann] : [ann, ben]
+  ann.act('SET_PROJECT_EDIT_PERMISSION', isReader ? 2 : 1)
   for (const editor of finders) editor.share(connect, { isOpen })
+  await pass(1000)
+  work.tellAll('svr_edit_permit_change', { edit_permission: 1 })
   await pass(1000)
   const size = { width: 90, height: 50 }
   const change = { widgetId: old.id, key: 'size', value: size, screenId: screen.id }
