@@ -61,10 +61,10 @@ test.each(seeds(2))(
     for (let step = 0; step < 200; step++) {
       const user = roll(2)
       if (roll(60) === 0) {
-        const { coEditSession, goBackTo } = editors[user]!
+        const editor = editors[user]!
         // The page saves the work first.
-        versions.push(coEditSession.getDoc()!)
-        await goBackTo(versions[roll(versions.length)]!)
+        versions.push(editor.coEditSession.getDoc()!)
+        await editor.goBackTo(versions[roll(versions.length)]!)
       }
       const { before, after } = edits[user]!()
       for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
