@@ -139,7 +139,7 @@ export async function importExtensionWidgetCode(
   return types
 }
 
-/** Asks nobody: the co-editor who brought it has been asked, and the shared work has it already. */
+/** Asks nobody: the co-editor who brought the widget has been asked, and the shared work has it already. */
 export async function takeExtensionWidgetCode(code: string): Promise<WidgetTypeDescriptor> {
   const compiled = await compile(code, false)
   replaceType(compiled)

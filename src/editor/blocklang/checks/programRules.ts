@@ -19,7 +19,7 @@ type Finding =
       block: Map<string, string>
     }
 
-/** A text that can't be read has only this one finding, at the nearest block that has a comment. */
+/** A text that can't be parsed has that as its only finding, at the nearest block that has a comment. */
 export function lintGeneratedCode(text: string, widgetIds: ReadonlySet<string>): Finding[] {
   const comments: Comment[] = []
   let program: AnyNode

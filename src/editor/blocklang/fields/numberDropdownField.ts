@@ -9,7 +9,7 @@ import {
 interface ToviNumberDropdownOptions extends FieldNumberOptions {
   /** Gives the suggestions anew each time the list opens; the first is the start value. */
   get_options: () => { value: number | string }[]
-  /** These win over the others. */
+  /** These options win over the others. */
   numberOptions?: FieldNumberOptions
 }
 

@@ -17,7 +17,7 @@ export async function downloadFlyoutBlockImages(): Promise<void> {
   }
 }
 
-/** Then a click on the page's logo begins. */
+/** After this, a click on the page's logo begins the download. */
 export function armBatchDownload(): void {
   if (!location.href.toLowerCase().includes(BATCH_IMAGE_QUERY_MARKER.toLowerCase())) return
   const arm = () =>

@@ -45,6 +45,6 @@ function refreshAction(block: BlockSvg, actionField: Field): void {
   if (!hasStyle) clearField(styleField)
 }
 
-/** It lies on the block, or on one in the input. */
+/** The field lies on the block, or on a block in the input. */
 const findField = (block: BlockSvg, name: string, input: string): Field | undefined =>
   block.get_field(name) ?? block.get_input_target_block(input)?.get_field(name)

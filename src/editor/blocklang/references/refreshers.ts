@@ -7,7 +7,7 @@ import { refreshActorFields } from './actorFields.ts'
 import { type DropdownFieldKind, getDropdownFieldTable } from './fieldTable.ts'
 import { clearField, getShownBlocks, refreshToolbox } from './shownBlocks.ts'
 
-/** Of widgets it is their type. */
+/** The kind of widgets is their type. */
 type Kind = DropdownFieldKind | (string & {})
 
 export function renameFieldReferences(kind: Kind, id: string, text: string): void {
@@ -40,8 +40,8 @@ export function clearListViewerSlotFields(widgetId: string): void {
   }
 }
 
-// Keys and columns lie in blocks of their own, inside a block that names their widget. All that have got
-// new names come at once: two may have swapped theirs.
+// Keys and columns lie in blocks of their own, inside a block that names their widget. All new names come at
+// once: two keys may have swapped their names.
 
 type NewNames = ReadonlyMap<string, string>
 

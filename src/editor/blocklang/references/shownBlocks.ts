@@ -24,7 +24,7 @@ export function refreshToolbox(): void {
   })
 }
 
-/** It shows "?" from now on. That can't be undone: what it named is gone. */
+/** The field shows "?" from now on. That can't be undone: the thing that it named is gone. */
 export function clearField(field: Field | undefined): void {
   if (!field || field.get_value() === DROPDOWN_PLACEHOLDER_OPTION_VALUE) return
   withoutUndo(() => field.set_value(DROPDOWN_PLACEHOLDER_OPTION_VALUE))

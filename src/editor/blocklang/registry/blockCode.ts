@@ -26,7 +26,7 @@ export interface BlockCode {
   field: (name: string) => string
   /** An attribute of the block's mutation, "" for a missing one. */
   mutation: (attribute: string) => string
-  /** What the statement reports then names the block. */
+  /** So that reports of the statement name the block. */
   inContext: (statement: string) => string
   valueInContext: (expression: string) => string
 }

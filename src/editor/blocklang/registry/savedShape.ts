@@ -19,7 +19,7 @@ export function readSavedShape(record: I.BlockJson, json: I.WorkspaceJson): Save
   return { record: { ...record, is_output: gaveValue(record, json) ?? null }, inputs }
 }
 
-/** By its place in the program. A loose block that was made from XML doesn't tell. */
+/** Known by the block's place in the program. A loose block that was made from XML doesn't tell. */
 export function gaveValue(
   { id, parent_id, is_output }: I.BlockJson,
   { connections }: I.WorkspaceJson,

@@ -182,7 +182,7 @@ export const basicToolboxCategories: readonly BasicCategory[] = [
   },
 ]
 
-/** Their rows fold and unfold; below them stand the widgets of the work. */
+/** Rows that fold and unfold; below them stand the widgets of the work. */
 export const widgetHeaderCategories = [
   { name: 'toolbox-widget', text: i18n('COMPONENTS') },
   { name: 'toolbox-invisible-widget', text: i18n('INVISIBLE_COMPONENTS') },

@@ -17,7 +17,7 @@ const MAX_LENGTH = 20
 const RESERVED_NAMES = ['函数', '函數', 'function']
 
 export function registerEditorProcedureBlocks(workspace: WorkspaceSvg): void {
-  // They stay when the workspace goes.
+  // These blocks stay registered when the workspace goes.
   if (!Tamber.Blocks[PROCEDURE_BLOCK_TYPES.DEF]) {
     register_procedure_blocks(
       Tamber,

@@ -5,7 +5,7 @@ import type { WorkspaceSvg } from '#blocks/tamber.ts'
 
 const HANDS = ['pointerdown', 'wheel', 'keydown'] as const
 
-/** Long enough for what else comes with the screen. */
+/** Long enough for the page to show all else of the screen. */
 const PAUSE_MS = 50
 
 let awaited: { workspace: WorkspaceSvg; build: () => void } | undefined
@@ -27,7 +27,7 @@ export function finishScreen(): void {
   rest?.build()
 }
 
-/** For another screen: nobody has changed this one meanwhile. */
+/** Leaves out the blocks that are still to come, for another screen: nobody has changed this one meanwhile. */
 export function forgetRest(): void {
   if (!awaited) return
   awaited.workspace.finish = undefined

@@ -11,8 +11,8 @@ import { getShownBlocks } from '../references/shownBlocks.ts'
 import { workspaces } from './workspaceData.ts'
 
 /**
- * What comes back later has the new values where fields have had the old ones: undo and redo on all screens,
- * and the shadows that other blocks cover.
+ * Blocks that come back later get the new values in place of the old ones: by undo and redo on all screens, and
+ * shadow blocks that other blocks cover.
  */
 export function replaceReturningFieldValues(
   fieldName: string,

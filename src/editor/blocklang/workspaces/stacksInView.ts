@@ -14,7 +14,7 @@ interface ViewEnd {
   bottom: number
 }
 
-/** As it will be once it is scrolled there. */
+/** Where the view will end once the workspace is scrolled to this offset. */
 export function findViewEnd(workspace: WorkspaceSvg, { x, y }: { x: number; y: number }): ViewEnd {
   const { scale, utils } = workspace
   const { width = 0, height = 0 } = utils.get_svg_size(workspace.get_parent_svg())
@@ -28,7 +28,7 @@ export function splitByView(json: I.WorkspaceJson, { right, bottom }: ViewEnd): 
   const hanging = new Set(Object.values(connections).flatMap((links) => Object.keys(links)))
   const outside = new Set<string>()
   for (const [id, { location }] of Object.entries(blocks)) {
-    // Older works may have none.
+    // Blocks of older works may have no location.
     if (!location || hanging.has(id)) continue
     if (location[0] > right || location[1] > bottom) outside.add(id)
   }
@@ -40,7 +40,7 @@ export function splitByView(json: I.WorkspaceJson, { right, bottom }: ViewEnd): 
     comments: filterValues(comments, ({ parent_id: id }) => outside.has(id ?? '') === isOutside),
   })
   const inView = choose(false)
-  // Simultaneous edits may have left a block in two stacks: only together they tell who has it.
+  // Simultaneous edits may have left a block in two stacks: only both together tell which stack has it.
   const isShared = Object.values(inView.connections).some((links) =>
     Object.keys(links).some((id) => outside.has(id)),
   )

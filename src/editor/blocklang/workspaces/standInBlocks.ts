@@ -24,7 +24,7 @@ const defineStandInBlock = (type: string): void =>
       this.append_dummy_input().append_field(type)
       this.set_colour('#abafb6')
       this.set_inputs_inline(true)
-      // What fills an empty slot comes without a record.
+      // Shadow blocks that fill an empty slot come without a record, and give a value.
       this.set_output(true)
     },
     take_record(record, json) {

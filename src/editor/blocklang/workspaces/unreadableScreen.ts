@@ -2,8 +2,8 @@ import { TU, type WorkspaceSvg } from '#blocks/tamber.ts'
 import { getEditorMessage } from '#editor/store/getEditorMessage.ts'
 
 /**
- * Tells that the blocks can't be shown, and takes none in their place: what one built there would be lost.
- * Gives what ends it.
+ * Tells that the blocks can't be shown, and takes no new ones in their place: these would be lost. Gives the
+ * function that takes the cover away.
  */
 export function coverBlocks(workspace: WorkspaceSvg): () => void {
   const { options } = workspace

@@ -48,7 +48,7 @@ const countPairs = ({ inputList }: BlockSvg) =>
 
 const defaultKey = (index: number) => `key${index + 1}`
 
-/** Whoever listens has to hear that these blocks are free now, and undo needs what was typed. */
+/** Before the inputs go: listeners have to hear that their blocks are free now, and undo needs what was typed. */
 function emptyPair(block: BlockSvg, index: number): void {
   for (const name of [`KEY${index}`, `VALUE${index}`]) {
     const held = block.get_input_target_block(name)

@@ -41,7 +41,7 @@ export function registerPositionMutator(): void {
       return create_xml_element('mutation', { pos: this.get_field_value(POSITION) ?? '' })
     },
     domToMutation(mutation?: Element) {
-      // What others have saved may tell an old position. Only undo needs it: the drop-down is quiet then.
+      // A mutation that others have saved may tell an old position. Only undo needs it: the drop-down is quiet then.
       const saved = Tamber.events.is_undoing() && mutation?.getAttribute('pos')
       const position = saved || this.get_field_value(POSITION)
       withoutEvents(() => showNumber(this, position === 'nth'))
