@@ -6,7 +6,7 @@ import type { CoEditClient } from './client.ts'
 export interface ClientState {
   /** Sent, and not acknowledged yet. */
   readonly outstanding?: JSONOp
-  /** Made since, and not sent yet. */
+  /** Changes made since, and not sent yet. */
   readonly buffer?: JSONOp
   /** A change of one's own. */
   applyClient(client: CoEditClient, op: JSONOp): void
@@ -78,7 +78,7 @@ export class BufferingState implements ClientState {
   }
 }
 
-/** Both for documents that have the other one already. The service names the sides in the same way. */
+/** Each operation for a document that has the other one already. The service names the sides in the same way. */
 const cross = (theirs: JSONOp, ours: JSONOp) => ({
   theirs: type.transformNoConflict(theirs, ours, 'left'),
   ours: type.transformNoConflict(ours, theirs, 'right'),

@@ -15,7 +15,7 @@ import {
   type PermissionChange,
 } from './coEditors.ts'
 
-/** What of a socket is needed here. It comes up later, and again by itself after a break. */
+/** The part of a socket that is needed here. The socket connects later, and again by itself after a break. */
 export interface Connection {
   readonly connected: boolean
   on(event: string, handle: (data: never) => void): unknown
@@ -31,7 +31,7 @@ export const connectToService = (workId: string): Connection =>
     transports: ['websocket'],
     upgrade: false,
     forceNew: true,
-    // One that begins on a dead line would hold up the next for 20 s.
+    // A connection that begins on a dead line would hold up the next one for 20 s.
     timeout: 10_000,
   })
 

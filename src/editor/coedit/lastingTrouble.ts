@@ -31,7 +31,7 @@ export class LastingTrouble {
     const isSiteThere = await findSite()
     if (this.timer !== timer) return
     const { common, oTState } = editorStore.getState()
-    // It would take the place of a question that somebody is just answering.
+    // The offer would take the place of a question that somebody is just answering.
     if (oTState.hasUnsentChanges && common.confirmDialogInfo.visible) this.beginAgain(trouble)
     else if (oTState.hasUnsentChanges) this.offerCopy(trouble)
     else if (!isSiteThere) this.beginAgain(trouble)

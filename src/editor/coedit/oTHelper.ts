@@ -20,7 +20,7 @@ import { serverOp } from './blocks/binding.ts'
 import type { ComponentAtPath } from './operations.ts'
 import { customEvent } from './presence.ts'
 
-/** By what they change in the shared document. Each hears of a change in this order. */
+/** Areas are named for what they change in the shared document. Each hears of a change in this order. */
 const areas = {
   projectOt,
   widget,

@@ -12,6 +12,6 @@ export function startCoEditing(): void {
   coEditSession.handIn({ oTHelper, tamberOTAdapter, connect: connectToService })
   watchFunctions()
   onWidgetImport((widget) => oTHelper.extensionWidget?.clientOp.addUnsafeExtensionWidget(widget))
-  // Whoever looks into a running session finds it by these names.
+  // Other pages, and people who look into a running session, find it by these names.
   Object.assign(globalThis, { oT: coEditSession, json: type })
 }

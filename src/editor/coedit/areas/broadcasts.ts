@@ -30,7 +30,7 @@ export const broadcasts = {
     drop({ path }) {
       if (!isBroadcast(path)) return
       const screenId = path[1] as string
-      // A new screen has brought them already, and one that only moves is there.
+      // A new screen has brought its broadcasts already, and a broadcast that only moves is there.
       const shown = selectScreenById(editorStore.getState(), screenId)?.broadcasts
       if (isDeepEqual(shown, readShared(path.slice(0, 3)))) return
       const name = readShared<string>(path)

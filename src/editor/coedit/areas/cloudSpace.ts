@@ -18,7 +18,7 @@ export const cloudSpace = {
     updateCloudDictKeys: (id: Id, keys: readonly CloudDictKey[]): void =>
       send(setOp(['cloudDictKeysList', String(id)], keys)),
     updateCloudTableColumns(id: Id, columns: readonly CloudColumn[]): void {
-      // Whoever gets the columns also puts them into the list of tables.
+      // Every editor that gets the columns also puts them into the list of tables.
       const table = findRecord(['cloudTableList'], id)
       send(
         setOp(['cloudTableColumnList', String(id)], columns),

@@ -23,7 +23,7 @@ import { copyShared, insertItemOp, readShared, send, type ServerOp, setOp } from
 const UNSAFE_LIST = 'unsafeExtensionWidgetList'
 const CATALOGUE_LIST = 'extensionWidgetList'
 
-/** Undefined where the work has no such list: then it takes none. */
+/** Undefined where the work has no such list: then nothing is added to it. */
 const findType = (list: string, type: string) =>
   readShared<{ type: string }[]>([list])?.findIndex((entry) => entry.type === type)
 
@@ -57,9 +57,9 @@ export const extensionWidget = {
 /** Shows the widget with that path, at once unless its type has to be loaded before. */
 export function showWithItsType(path: Path, show: (widget: WidgetRecord) => void): void {
   const showPresent = () => {
-    // It may have changed while its type was loading, or be gone.
+    // The widget may have changed while its type was loading, or be gone.
     const given = copyShared<object>(path)
-    // Somebody's editor may have sent half of it.
+    // Somebody's editor may have sent half a widget.
     const widget = given && readWidget(path.at(-1) as string, given)
     if (widget) show(widget)
   }

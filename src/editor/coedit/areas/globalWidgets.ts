@@ -62,7 +62,7 @@ export const globalWidget = {
 const isCloudStorage = (widgetId: string) =>
   getWidgetById(widgetId)?.type === WidgetType.CLOUD_STORAGE_WIDGET
 
-/** Also when they look the same without their values: the others fetch these then. */
+/** Also when the fields look the same without their values: then the others fetch the values. */
 function sendStoredFields(widget: Path, fields: unknown): void {
   const record = readShared<WidgetRecord>(widget)
   if (!record) return
@@ -93,7 +93,7 @@ function addRemoteWidget(widgetId: string): void {
     if (!selectGlobalWidgetIds(editorStore.getState()).includes(widgetId)) {
       dispatchEditorAction(addProjectGlobalWidget(widgetId))
     }
-    // Others may have added some at the same moment.
+    // Others may have added widgets at the same moment.
     const widgetIds = readShared<string[]>(['globalWidgetIds'])!
     dispatchEditorAction({ type: 'SORT_PROJECT_GLOBAL_WIDGET_IDS', payload: { widgetIds } })
     const watched = createWidgetEntry(widget)

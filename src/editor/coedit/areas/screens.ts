@@ -60,7 +60,7 @@ export const screen = {
       const [root, screenId] = path as string[]
       if (root !== 'screens' || path.length !== 2) return
       const remove = () => removeRemotely(screenId!)
-      // Those that take the place of the only one come with the same change.
+      // The screens that take the place of the only one come with the same change.
       if (selectProjectScreens(editorStore.getState()).size === 1) queueMicrotask(remove)
       else remove()
     },
@@ -81,7 +81,7 @@ export const screen = {
 function removeRemotely(screenId: string): void {
   const shown = selectCurrentScreen(editorStore.getState())
   dispatchEditorAction(asyncRemoveProjectScreen(screenId, false))
-  // Another one takes its place.
+  // Another screen shows now.
   if (shown?.id === screenId) tellOfDeletedScreen(shown.title)
 }
 

@@ -24,7 +24,7 @@ export const copyShared = <Value>(path: Path): Value | undefined => deepCopy(rea
 export const readRemoved = <Value>(path: Path): Value | undefined =>
   lookUp(coEditSession.getPreviousDoc(), path) as Value | undefined
 
-/** Each of them is for the document that those before it leave. */
+/** Each operation is for the document that those before it leave. */
 export const send = (...operations: JSONOp[]): void =>
   coEditSession.applyClient(composeAll(operations))
 
@@ -51,7 +51,7 @@ export function insertItemOp(list: Path, item: unknown, index = Infinity): JSONO
     : insertIntoNew([...list, 0], item, [])
 }
 
-/** Older works lack what came later. When two people add it at once, both find their place in it. */
+/** Older works lack lists that came later. When two people add such a list at once, it gets the items of both. */
 function insertIntoNew(path: Path, value: unknown, empty: Doc): JSONOp {
   const holder = path.slice(0, -1)
   return readShared(holder.slice(0, -1)) === undefined

@@ -56,7 +56,7 @@ interface VariableKind {
     index: number,
   ) => EditorAction
   remove: (scope: VariableScope, id: string, screenId: string) => EditorAction
-  /** It comes back at another place: the blocks that name it stay. */
+  /** For a variable that comes back at another place: the blocks that name it stay. */
   takeOut: (scope: VariableScope, id: string, screenId: string) => EditorAction
   change: (
     scope: VariableScope,

@@ -15,7 +15,7 @@ import { copyShared, readShared, setOp } from './sharedValues.ts'
 /** These lie on the record itself; every other property is an attribute, unless the record has it. */
 const WIDGET_BASE_KEYS = ['size', 'position', 'visible', 'title', 'widgetIds']
 const RECORD_KEYS = [...WIDGET_BASE_KEYS, ...WIDGET_RECORD_KEYS]
-/** So do these, but older editors send them among the attributes. */
+/** These lie on the record, too, but older editors send them among the attributes. */
 const MISPLACED_KEYS = ['opacity', 'animationRecord']
 
 export function widgetPropertyOp(
@@ -42,7 +42,7 @@ export function widgetPropertyOp(
     : change
 }
 
-/** Those inside the record's attributes have a second key. */
+/** Properties inside the record's attributes have a second key. */
 export function showWidgetProperty(
   widget: Path,
   [key, attribute]: readonly string[],
@@ -80,7 +80,7 @@ export function showWidgetProperty(
   if (isAttribute) showContentTitle(widget)
 }
 
-/** By itself each editor would find another one: it sees what stands on its own screen. */
+/** By itself each editor would make another title, from what stands on its own screen. */
 function showContentTitle(path: Path): void {
   const widget = getWidgetById(path.at(-1) as string)
   if (widget) setContentTitle(widget, readShared([...path, 'contentTitle']))

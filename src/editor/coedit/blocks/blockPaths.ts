@@ -89,7 +89,7 @@ function read_tail(path: Path, length: number): NormalizedPath | undefined {
   } as NormalizedPath
 }
 
-/** What a component does there; nothing when blocks needn't follow it. */
+/** What an operation's component does at this path; nothing when blocks needn't follow it. */
 export function analyze_path(phase: Phase, path: Path): PathAnalysis | undefined {
   const normalized_path = normalize_path(path)
   if (!normalized_path) {

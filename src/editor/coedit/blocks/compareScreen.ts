@@ -22,7 +22,7 @@ import { mendBlocks, visibleBlocks } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { getDocument, takeUntold } from './untoldChanges.ts'
 
-/** Others have changed its blocks since the page last showed just what the document has. */
+/** The screen whose blocks others have changed since the page last showed just what the document has. */
 let followingScreenId: string | undefined
 
 /**
@@ -84,7 +84,7 @@ export function compareScreen(): void {
   if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
-    // Others needn't mend what one has changed: the calls of a function, for example.
+    // So that others needn't mend what a change here brings about, in the calls of a function, for example.
     const changed = withShownParameters(told ? withShownComments(mended, shown) : stored, shown)
     if (changed !== stored) tell(changed)
   } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
@@ -98,7 +98,7 @@ export function compareScreen(): void {
 const isSame = (stored: I.WorkspaceJson, shown: I.WorkspaceJson) =>
   isDeepEqual(visibleBlocks(withShownParameters(mendBlocks(stored), shown)), visibleBlocks(shown))
 
-/** Only blocks on a page know whether they have what they need around them. */
+/** Only a parameter on a page knows whether it has the blocks around it that it needs. */
 function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {
   const blocks = { ...json.blocks }
   const wrong = Object.values(shown.blocks).filter(
@@ -139,7 +139,7 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 
 function showDocument(screenId: string): void {
   if (!showDifference(screenId)) {
-    // What is being typed reaches the document first.
+    // First the text that is being typed reaches the document.
     Tamber.utils.hide_chaff()
     loadScreen()
   }

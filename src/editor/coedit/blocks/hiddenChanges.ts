@@ -1,9 +1,9 @@
-// What others change in a block without a step of the replay: it shows later, or hardly.
+// Others' changes of a block for which the replay has no step: they show later, or hardly.
 import { type I, TU, withoutEvents } from '#blocks/tamber.ts'
 
 import { findBlock } from './replaySteps.ts'
 
-/** After the replay, which brings the blocks that cover others. */
+/** To be called after the replay, which brings the blocks that cover shadow blocks. */
 export function showHiddenChanges(before: I.WorkspaceJson, after: I.WorkspaceJson): void {
   for (const record of Object.values(after.blocks)) {
     const known = before.blocks[record.id]
@@ -13,7 +13,7 @@ export function showHiddenChanges(before: I.WorkspaceJson, after: I.WorkspaceJso
   }
 }
 
-/** What covers a shadow block has kept what that said here. Somebody else may have typed something before. */
+/** An input keeps the text of its covered shadow block as it was here. Somebody else may have typed another one. */
 function renewTemplates(known: I.BlockJson, { id, shadows }: I.BlockJson): void {
   for (const [name, template] of Object.entries(shadows)) {
     if (!template || template === known.shadows[name]) continue

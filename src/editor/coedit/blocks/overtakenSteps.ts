@@ -11,7 +11,7 @@ const readField: ReadValue = ({ blocks }, id, name) => {
   return fields?.[name] ?? fields?.[getPartnerName(name) ?? '']
 }
 
-/** For each kind of step what it has changed. */
+/** For each kind of step, reads the value that the step has changed. */
 const VALUES: Record<string, ReadValue> = {
   field: readField,
   field_default_value: readField,
@@ -32,7 +32,7 @@ export function noteOvertakenSteps(
     const [old, now] = [before, after].map((json) =>
       read?.(json, step._block_id, step.get_name() ?? ''),
     )
-    // What is gone comes back as it was.
+    // A block that is gone comes back as it was: then the step still holds.
     if (old !== undefined && now !== undefined && old !== now) step.is_overtaken = true
   }
 }

@@ -96,7 +96,7 @@ function nameFunctions(functions: SharedFunction[], manager: ProcedureManager): 
   for (const [index, { id, name }] of functions.entries()) {
     let record = known[index]
     const other = manager.get_procedure_by_name(name)
-    // One that only calls tell of may be the same.
+    // A function of this name that is only known by its calls may be the same.
     if (other && !record && !(id && other.def_id)) record = other
     else if (other && other !== record) {
       const names = manager.get_all_procedure_names()
@@ -111,7 +111,7 @@ function nameFunctions(functions: SharedFunction[], manager: ProcedureManager): 
 /** Also the counter of a loop, and the like. */
 export const isParameter = (block: BlockSvg | undefined): boolean => block?.element_type === 'param'
 
-/** What an operation brings about without naming it, on the page. */
+/** Shows on the page what an operation brings about without naming it. */
 export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
   withoutEvents(() => {
     for (const { id, type, fields } of Object.values(blocks)) {
@@ -121,7 +121,7 @@ export function showConsequences({ blocks, comments }: I.WorkspaceJson): void {
     for (const block of getEditorWorkspace()?.get_all_blocks() ?? []) {
       if (isParameter(block)) block.set_disabled(!check_context(block))
     }
-    // Their inputs are gone, or hold others.
+    // Left over: their inputs are gone, or hold other blocks.
     for (const block of getEditorWorkspace()?.get_top_blocks() ?? []) {
       if (block.is_shadow() || block.type === PARAM_ON_BLOCK) block.dispose()
     }

@@ -100,7 +100,7 @@ export class TransformToIde {
     return { analyze_result, affected_ids: moving.flatMap(list_affected_ids) }
   }
 
-  /** Nobody who drags one needs to stop, nor when the calls of a function take its new name. */
+  /** Whether all blocks stay where they are, as when calls take a function's new name: then no drag needs to stop. */
   private leaves_blocks({ event_type, normalized_path: path }: AnalyzedOp): boolean {
     const isLink = event_type === EventType.CONNECT || event_type === EventType.DISCONNECT
     const id = isLink ? path.property! : path.target_id
@@ -121,7 +121,7 @@ export class TransformToIde {
   transform_pick_operation(pick: AnalyzedOp, drops: readonly AnalyzedOp[]): void {
     this.call_plugins('Before generate pick event', (plugin) => plugin.before_generate_event(pick))
     const { event_type, normalized_path: path } = pick
-    // Together they replace the template of an input that stays.
+    // Both steps together replace the template of an input that stays.
     const isReplaced =
       event_type === EventType.REMOVE_SHADOW_INPUT &&
       drops.some(
@@ -143,7 +143,7 @@ export class TransformToIde {
       [EventType.CREATE_BLOCK]: blocks,
       [EventType.CREATE_COMMENT]: comments,
     }
-    // What was changed before a record was sent comes apart from it.
+    // Changes made before a record was sent come apart from the record.
     const whole = records[event_type]?.[path.target_id]
     run('Transforming drop operation', drop, () => DROPS[event_type]?.(path, whole ?? operation.i))
   }
@@ -195,7 +195,7 @@ function list_affected_ids({ event_type, normalized_path, operation }: AnalyzedO
   }
 }
 
-/** One that fails leaves the others: the comparison afterwards makes up for it. */
+/** A step that fails doesn't stop the others: the comparison afterwards makes up for it. */
 function run(stage: string, op: AnalyzedOp, replay: () => void): void {
   try {
     withoutEvents(replay)

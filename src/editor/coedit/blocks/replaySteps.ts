@@ -56,7 +56,7 @@ export const DROPS: Partial<Record<EventType, Drop>> = {
     if (!isRecord(value) || !I.is_block_json(value)) throw new Error(INVALID_OP)
     const block = findBlock(id)
     if (!block) return load({ blocks: { [id]: value } })
-    // It stays where it is until its place is told, or its link.
+    // The block stays where it is until its place or its link is told.
     Tamber.json.parse_block_data({ ...value, location: block.location_ }, block, false)
     if (!block.parent_block) move(block, { new_coordinate: value.location })
   },
@@ -110,7 +110,7 @@ export const DROPS: Partial<Record<EventType, Drop>> = {
       return
     }
     block.addMutation?.(undefined)
-    // What stands there comes by itself.
+    // The block in this input comes by an operation of its own.
     block.get_input_target_block(name!)?.dispose()
   },
   [EventType.EDIT_FIELD_EXTRA_ATTR]({ target_id: id, property_name: name }, value) {

@@ -132,7 +132,7 @@ function makeRoom(
   }
 }
 
-/** Its place is gone, or taken: it lies beside the stack that it was in. */
+/** For a block whose place is gone or taken: it now lies beside the stack that it was in. */
 function comeLoose({ blocks }: I.WorkspaceJson, block: I.BlockJson): I.BlockJson {
   const location = vec2.clone(block.location)
   if (blocks[block.parent_id!]) {
@@ -154,7 +154,7 @@ function findLast(links: I.WorkspaceJson['connections'], first: string): string 
   return [...stack].pop()!
 }
 
-/** These can't lie about by themselves. */
+/** Blocks that can't lie about by themselves. */
 const isDependent = ({ is_shadow, type }: I.BlockJson) =>
   is_shadow || type === PROCEDURE_BLOCK_TYPES.PARAM_ON_BLOCK
 const isLinked = ({ connections }: I.WorkspaceJson, { id, parent_id }: I.BlockJson) =>
@@ -193,7 +193,7 @@ export function visibleBlocks({ blocks, connections, comments }: I.WorkspaceJson
       : location.map(Math.round)
     // Calls take their function's name by themselves.
     const fields = type.startsWith('procedures_2_call') || block.fields
-    // Shadows made from XML don't list theirs. Folded blocks have one more.
+    // Shadow blocks made from XML don't list their inputs. Folded blocks have one more.
     const names = Object.keys(block.shadows).filter((name) => name !== COLLAPSED_INPUT_NAME)
     const inputs = block.is_shadow || names.sort()
     seen[id] = { place, disabled, fields, inputs }

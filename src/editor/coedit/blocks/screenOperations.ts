@@ -31,7 +31,7 @@ export const removeAt = (json: I.WorkspaceJson, path: Path): JSONOp =>
 export const applyTo = (json: I.WorkspaceJson, op: JSONOp): I.WorkspaceJson =>
   type.apply(json as unknown as Doc, op) as unknown as I.WorkspaceJson
 
-/** Leads from the one to the other, whatever has happened between. */
+/** The operation from the stored blocks to the shown ones, whatever has happened between. */
 export function changeBlocks(stored: I.WorkspaceJson, shown: I.WorkspaceJson): JSONOp {
   const blocks = mapValues(shown.blocks, (record) => {
     const known = stored.blocks[record.id]
@@ -71,7 +71,7 @@ export function getRecord(json: I.WorkspaceJson, id: string): I.BlockJson {
 export const logFailure = (stage: string, ...details: unknown[]): void =>
   console.error(`Error when transform to op [${stage}]: `, ...details)
 
-/** What can't be told is left out: the comparison afterwards makes up for it. */
+/** A change that can't be told is left out: the comparison afterwards makes up for it. */
 export function attempt(stage: string, generate: () => JSONOp): JSONOp {
   try {
     return generate()

@@ -5,7 +5,7 @@ import { I, Tamber } from '#blocks/tamber.ts'
 
 import { getRecord, inSequence, removeAt, setAt } from './screenOperations.ts'
 
-/** Under the id that its template tells, or this one. */
+/** Makes the shadow block under the id in its template, or under the given one. */
 export function makeShadow(
   template: string | undefined,
   parent_id: string,

@@ -19,7 +19,7 @@ export const isCall = ({ type }: I.BlockJson) => type === CALL_RETURN || type ==
 
 /** A function with its calls. They may stand alone: then its definition is gone. */
 export interface SharedFunction {
-  /** Of the definition. "" where its calls know only the name. */
+  /** The definition's id; "" where the calls know only the name. */
   id: string
   name: string
   isDefined: boolean
@@ -103,7 +103,7 @@ function fitDefinition(json: I.WorkspaceJson, id: string): void {
   })
 }
 
-/** Somebody may have taken its place for a value away while another one filled it. */
+/** Somebody may have taken a return's input for a value away while somebody else filled it. */
 function fitReturn(json: I.WorkspaceJson, record: I.BlockJson): void {
   if (!record.mutation.includes(' items="0"')) return
   const { id, shadows } = record

@@ -9,8 +9,8 @@ import { setAt } from './screenOperations.ts'
 import { keepUntold } from './untoldChanges.ts'
 
 /**
- * Two editors may fill a new input at once, each with a shadow block of the same id. Theirs has taken the
- * place of the one here: what has been typed into that stays.
+ * Two editors may fill a new input at once, each with a shadow block of the same id. The other editor's block has
+ * taken the place of the block here, but keeps what has been typed here.
  */
 export function keepTypedValues(screenId: string, theirs: JSONOp): void {
   const { client } = coEditSession

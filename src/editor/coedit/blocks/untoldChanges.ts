@@ -8,7 +8,7 @@ let untold: { op: JSONOp; doc: Doc } | undefined
 /** The shared document with it. */
 export const getDocument = (): Doc | undefined => untold?.doc ?? coEditSession.getDoc()
 
-/** As it was before what others have just done. */
+/** The document before the latest change of somebody else. */
 export const getDocumentBefore = (): Doc | undefined =>
   untold?.doc ?? coEditSession.getPreviousDoc()
 
