@@ -38,8 +38,8 @@ import './blocklang/toolbox/toolbox.css'
 let current: WorkspaceSvg | undefined
 
 /**
- * Puts the blocks of the open work into the page element, with the toolbox beside them. They leave the place
- * where they were. The page may dispose of the workspace, and start again later.
+ * Puts the blocks of the open work into the page element, with the toolbox beside them. An earlier workspace with
+ * these blocks goes. The page may dispose of the workspace, and start again later.
  */
 export function startBlockEditor(container: Element): WorkspaceSvg {
   registerBlockLanguage()
@@ -134,7 +134,7 @@ function showOpenWork(): void {
   try {
     if (screen) showScreen(screen.id)
   } catch (error) {
-    // The place for the blocks says so.
+    // The cover over the blocks has told people.
     console.error(error)
   }
   toolboxManager.update(screen)

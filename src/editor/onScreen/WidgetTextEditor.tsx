@@ -31,7 +31,7 @@ export function WidgetTextEditor(props: TextEditRequest) {
     const open = isMultipleRow ? openMultiLineEditor : openSingleLineEditor
     return open(place.current!, request.current)
   }, [])
-  // What lies around it must neither be dragged nor deleted by what one does to the text.
+  // Presses and keys in the text must neither drag nor delete the widget around it.
   return <div ref={place} className="tovi-widget-editor" onPointerDown={keep} onKeyDown={keep} />
 }
 

@@ -24,7 +24,7 @@ export function openMultiLineEditor(
     reported = text
     callback(text)
   }
-  // It also hears when the box is hidden: a box of fixed size changes only then.
+  // The observer also hears when the box is hidden: a box of fixed size changes only then.
   const sizeWatch = new ResizeObserver(rateLimit(report, REPORT_INTERVAL_MS))
   sizeWatch.observe(box)
 

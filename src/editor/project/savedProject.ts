@@ -75,7 +75,7 @@ export interface SharedCloudData {
 export interface ProjectDocument extends SavedWork, SharedCloudData {
   /**
    * Of the files that people have uploaded while they shared the work, by hash: a version may have been saved before
-   * one had its address, and the file may have been removed since.
+   * a file had its address, and the file may have been removed since.
    */
   fileAddresses?: Record<string, string>
 }
@@ -130,7 +130,7 @@ async function write<Written extends SavedWork>({
     screens: Object.fromEntries(screens.map((screen) => [screen.id, serializeScreen(screen)])),
     screenIds: screens.map(({ id }) => id),
     tamber,
-    // These three get their places here, and their contents below.
+    // These three lists get their places here, and their contents below.
     imageFileList: [],
     soundFileList: [],
     iconFileList: [],

@@ -45,7 +45,7 @@ const upsert = <T extends { readonly id: Id }>(list: List<T>, detail: T) =>
 type Actions = CloudSpaceActions & Pick<ProjectActions, 'CLEAR_PROJECT'>
 
 export const cloudSpaceReducer = createSliceReducer<CloudSpaceState, Actions>(getInitialState, {
-  // Those who build the next work with its author would see the contents of other tables.
+  // People who build the next work with its author would see the contents of other tables.
   CLEAR_PROJECT(state) {
     const { cloudDictKeysList, cloudTableColumnList, cloudTableDataList } = getInitialState()
     return { ...state, cloudDictKeysList, cloudTableColumnList, cloudTableDataList }

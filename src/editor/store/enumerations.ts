@@ -1,7 +1,7 @@
 // Pages around the editor know these by name.
 type Values<T> = T[keyof T]
 
-/** Such a page also finds the name of a number. */
+/** These pages also look up the name of a number. */
 const numbers = <const Members extends Record<string, number>>(members: Members): Members => ({
   ...Object.fromEntries(Object.entries(members).map(([name, value]) => [value, name])),
   ...members,

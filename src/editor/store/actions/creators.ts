@@ -1,4 +1,4 @@
-// A function for each action that several places send, also pages around the editor. What has none is sent as a record.
+// A function for each action that several places send, also pages around the editor. Other actions are sent as records.
 import type { EditorActions, EditorActionType } from './editorActions.ts'
 
 const withoutPayload =

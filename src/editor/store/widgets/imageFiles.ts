@@ -48,8 +48,8 @@ export const addImageFile = (image: ImageFileRecord, index = editorImageFileList
   void editorImageFileList.splice(index, 0, image)
 
 /**
- * The picture is called like its file, with a number when the name is taken. By the hash co-editors tell it
- * from another one of that name before it is uploaded.
+ * The picture is called like its file, with a number when the name is taken. By the hash co-editors tell it from
+ * another picture of the same name before it is uploaded.
  */
 export function addImageFromFile(file: File, md5 = ''): ImageFileRecord {
   const extension = getFileExtension(file.name)

@@ -16,11 +16,11 @@ export const serializeSoundFileList = (): Promise<SoundFileRecord[]> =>
 export const serializeIconFileList = (): Promise<IconFileRecord[]> =>
   serialize(selectIconFileList(editorStore.getState()))
 
-/** What this page still has of an uploaded file. */
+/** The address of an uploaded file's data on this page, if the page still has them. */
 export const findLocalSource = (cdnUrl: string): string | undefined =>
   listResourceFiles().find((file) => file.cdnUrl === cdnUrl)?.source
 
-/** As people know it. */
+/** The name by which people know the file. */
 export const nameFile = (file: ImageFileRecord | SoundFileRecord | IconFileRecord): string =>
   'name' in file ? file.name : file.id
 
@@ -45,7 +45,7 @@ async function toSavedFile<File extends ResourceFile>(file: File): Promise<File>
     try {
       saved.source = await fetchAsDataUrl(file.source)
     } catch (error) {
-      // Its file has gone from the disk since. All the rest of the work must still be saved.
+      // The file has gone from the disk since. All the rest of the work must still be saved.
       console.error(error)
     }
   }

@@ -63,7 +63,7 @@ export const toSaveFailure = (failure: unknown): unknown =>
     ? new Error(ProjectSaveError.USER_NOT_LOGIN)
     : failure
 
-/** With it the running work reaches its data in the cloud. */
+/** With this token the running work reaches its data in the cloud. */
 export async function getWorkToken(workId: string): Promise<string | null> {
   const path = `/web/token?work_id=${encodeURIComponent(workId)}`
   return (await fetchReply<string | null>(path)).data ?? null

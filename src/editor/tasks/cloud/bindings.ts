@@ -24,7 +24,7 @@ export async function checkDataSourceBindings(
   showsDialog: boolean,
   others: ReadonlyMap<string, WidgetRecord> = new Map(),
 ): Promise<WidgetRecord[]> {
-  // Others don't see what the author uses since the last save.
+  // Others don't see the data that the author uses since the last save.
   if (!selectIsAuthor(editorStore.getState())) return []
   const findBound = () => findCloudBoundWidgets([...others.values(), ...editorWidgetMap.values()])
   if (findBound().some((widget) => !getSources(widget))) await fetchCloudSpaceLists()

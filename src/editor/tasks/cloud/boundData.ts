@@ -169,7 +169,7 @@ interface Named {
   name: string
 }
 
-/** What is gone, and the new names by the old ones. */
+/** The removed items, and the new names by the old ones. */
 function compareNames(before: readonly Named[] = [], after: readonly Named[]) {
   const names = new Map(after.map(({ id, name }) => [id, name]))
   const removed = before.filter(({ id }) => !names.has(id))

@@ -43,7 +43,7 @@ async function fetchLists(isNewest: () => boolean): Promise<boolean> {
   }
 }
 
-/** What the author uses since the last save isn't in the answers to others: they have it from the shared document. */
+/** Answers to others lack data that the author uses since the last save: they have these from the shared document. */
 const addShared = <Source extends { id: number | string }>(
   fetched: readonly Source[],
   shared: readonly Source[],
@@ -55,9 +55,9 @@ export function getOthersWorkId(): string | undefined {
   return selectIsAuthor(state) ? undefined : selectProjectId(state)
 }
 
-/** What one user has says nothing of what another one's work can use. */
+/** The lists of one user say nothing of what another user's work can use. */
 export function forgetCloudSpaceLists(): void {
-  // Neither does an answer that is still to come.
+  // Nor does an answer that is still to come.
   newest = undefined
   dispatchEditorAction(updateCloudSpaceDictList(NOT_FETCHED))
   dispatchEditorAction(updateCloudSpaceTableList(NOT_FETCHED))

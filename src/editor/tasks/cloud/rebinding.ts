@@ -44,16 +44,16 @@ async function rebind(): Promise<void> {
   if (!loadedWidgetMap.size) return
   if (!selectUserInfo(editorStore.getState())) return showCloudSpaceLoginDialog()
   const isProjectGone = projectLoads.follow()
-  // What is the user's own since the last look needs no copy.
+  // First: data that have become the user's own since the last look need no copy.
   if (!(await fetchCloudSpaceLists())) return isProjectGone() ? undefined : tellCloudDataWait()
   const broken = await checkDataSourceBindings(false, loadedWidgetMap)
   if (isProjectGone()) return
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)
-  /** What widgets use from now on, where it isn't what the file says. */
+  /** The ids that widgets use from now on, by those in the file, where they differ. */
   const newIds = new Map<string, Id>()
   const missing: WidgetRecord[] = []
   const beyondLimit: { kind: CloudBinding['kind']; widgets: WidgetRecord[] }[] = []
-  /** Only the service's own word is final: the next save tries again. */
+  /** Widgets whose copies failed without a word of the service: the next save tries again. */
   const waiting = new Set<WidgetRecord>()
 
   for (const kind of ['dictionary', 'table'] as const) {
@@ -77,7 +77,7 @@ async function rebind(): Promise<void> {
   }
   if (missing.length) queueDataSourceErrorDialog('cloudSpace.dataSourceNotExist', missing)
   for (const { kind, widgets } of beyondLimit) queueDataSourceLimitDialog(kind, widgets)
-  // They lack the copies: a check would free the widgets again.
+  // The lists lack the copies: a check would free the widgets again.
   forgetCloudSpaceLists()
   bindLoadedWidgets(newIds, waiting)
   if (waiting.size) tellCloudDataWait()

@@ -30,9 +30,9 @@ export async function updateStorageFields({
   const dictId = widget.attributes.cloudDbId as string
   let stored: StoredChanges = {}
   if (isChanged) stored = await storeInDict(dictId, changes)
-  // The last copy may have failed.
+  // Also without a change: the last copy may have failed.
   else copyForPreview(dictId, getSavedWorkId())
-  // It is deleted, or another project is open.
+  // The widget is deleted, or another project is open.
   if (getWidgetById(widgetId) !== widget) return
   showStoredFields(widgetId, fields, stored)
 
@@ -71,7 +71,7 @@ export async function storeInDict(
   return stored ?? {}
 }
 
-/** Nobody waits for it. */
+/** Nobody waits for the copy. */
 const copyForPreview = (dictId: string, workId: string | undefined): void =>
   void migrateCloudStorageDicts([dictId], 2, 0, workId).catch(console.error)
 

@@ -119,7 +119,7 @@ function adoptDict(
   return widget
 }
 
-/** Tells whether all of them have got theirs: another project may come before. */
+/** Tells whether all widgets have got their dictionaries: another project may come before. */
 async function giveDicts(
   orphans: readonly WidgetRecord[],
   adopted: readonly WidgetRecord[],

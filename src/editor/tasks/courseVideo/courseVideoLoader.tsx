@@ -77,7 +77,7 @@ async function shrink(box: HTMLElement, { x, y }: { x: number; y: number }): Pro
   box.style.transform = `translate(${x - clientWidth / 2}px, ${y - clientHeight / 2}px) scale(0)`
   const hasEnded = new Promise<void>((resolve) => {
     box.addEventListener('transitionend', ({ target }) => {
-      // Those of the controls come by here, too.
+      // Ends of the controls' transitions come by here, too.
       if (target === box) resolve()
     })
   })

@@ -69,7 +69,7 @@ export async function updateProjectPackageProgressTask(): Promise<void> {
   try {
     while (isRunning()) {
       const { progress } = await getAppBuildProgress(label)
-      // Whoever ended it meanwhile has the last word.
+      // If the build was ended meanwhile, that counts.
       if (!isRunning()) break
       dispatchEditorAction(setPackageProjectProgress(progress))
       await delay(POLLING_INTERVAL_MS)

@@ -42,7 +42,7 @@ export async function waitForProgramRules(): Promise<boolean> {
   return false
 }
 
-/** What others get is checked first. */
+/** A program that others get is checked first. */
 export async function requireProgramRules(): Promise<void> {
   if (!(await waitForProgramRules())) throw new Error('the program could not be checked')
 }

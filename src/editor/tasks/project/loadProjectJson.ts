@@ -39,8 +39,8 @@ import type { WidgetRecord } from '#work/records.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
 /**
- * When it fails before everything is there, the project before stays as it was. Another project first lets
- * the one before go: without that, the JSON is another version of the open one.
+ * When loading fails before everything is there, the open project stays as it was. For another project
+ * `leaveProject` first lets the open one go: without it, the JSON is another version of the open project.
  */
 export async function loadProjectJson(json: unknown, leaveProject?: () => void): Promise<void> {
   const project = readProjectJson(json)
@@ -76,7 +76,7 @@ function putIntoEditor(project: ReadProject): void {
     const detached = [globalWidgets, screenWidgets].flatMap(detachCloudReferences)
     for (const widget of detached) loadedWidgetMap.set(widget.id, widget)
   }
-  // Whoever follows the store finds everything else in its place.
+  // Before the store changes, so that its followers find everything else in its place.
   const widgets = { ...screenWidgets, ...globalWidgets }
   loadEditorWidgetMap(widgets)
   loadImageFileList(project.imageFileList)
@@ -94,7 +94,7 @@ function putIntoEditor(project: ReadProject): void {
   dispatchEditorAction(updateResourceLibraryArea())
 }
 
-/** What earlier previews have stored would hide what the project brings. */
+/** Data that earlier previews have stored would hide the data of the project. */
 function forgetPreview(
   globalWidgetIds: readonly string[],
   widgets: Readonly<Record<string, WidgetRecord>>,
@@ -117,7 +117,7 @@ function loadFonts(): void {
   }
 }
 
-/** Only a shared document knows them; else they are fetched. */
+/** Only a shared document has data of the cloud; for other projects they are fetched. */
 function takeCloudData(project: ReadProject): void {
   const { cloudDictKeysList, cloudTableColumnList, cloudTableDataList } = project
   for (const [id, data] of Object.entries(cloudDictKeysList ?? {})) {
@@ -130,7 +130,7 @@ function takeCloudData(project: ReadProject): void {
     dispatchEditorAction(updateCloudTableData(Number(id), data))
   }
   const { cloudDictList, cloudTableList } = project
-  // Whoever has made the document may never have fetched the lists: an empty one proves nothing.
+  // The editor that made the document may never have fetched the lists: an empty one proves nothing.
   if (cloudDictList?.length) dispatchEditorAction(updateCloudSpaceDictList(cloudDictList))
   if (cloudTableList?.length) dispatchEditorAction(updateCloudSpaceTableList(cloudTableList))
 }

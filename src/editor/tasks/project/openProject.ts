@@ -105,7 +105,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
   dispatchEditorAction(setProjectLastSavedTime(request.lastSavedTime))
   dispatchEditorAction(setProjectModified(false))
   dispatchEditorAction(initialOtState())
-  // Whose work it is decides whose data in the cloud are looked through below.
+  // First: the work's owner decides whose data in the cloud are looked through below.
   if (projectId && request.isCollWork) dispatchEditorAction(setCollWorkId(projectId))
   dispatchEditorAction(setIsAuthor(isAuthor))
   if (jsonFrom !== 'LOCAL_FILE') {
@@ -187,7 +187,7 @@ async function importProjectFromToDocTask({
 }: Payload<'IMPORT_PROJECT_FROM_TO_DOC'>): Promise<void> {
   const before = await readVisibleProject()
   await loadProjectJson(json)
-  // What one saw before is as much as the saved file can have.
+  // The saved file can have no more than what one saw before.
   const isChanged = !isDeepEqual(await readVisibleProject(), before)
   if (isChanged) dispatchEditorAction(setProjectModified(true))
   dispatchEditorAction(asyncInitialCloudDbWidget())

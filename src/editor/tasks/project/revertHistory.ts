@@ -36,10 +36,10 @@ export async function revertHistoryVersion({
   const { content } = await getWorkArchive(archiveId)
   const { isProjectModified } = editorStore.getState().common
   const isOpen = getWorkId() === workId && isSavedProjectId(workId)
-  // What friends have built while it was on its way would be in no version.
+  // Otherwise what friends have built while the version was on its way would be in no version.
   if (content && isOpen && isProjectModified) await saveForTask(true)
   await inProjectTurn(async () => {
-    // Another work is open by now: the next save would write this one over it.
+    // Another work is open by now: the next save would write this version over it.
     if (getWorkId() !== workId) return
     if (content) await putIntoEditor(content)
     removeDataWatchCache()
@@ -55,7 +55,7 @@ async function putIntoEditor(content: unknown): Promise<void> {
   dispatchEditorAction(asyncInitialCloudSpaceData())
   dispatchEditorAction(setProjectLastSavedTime(undefined))
   dispatchEditorAction(setProjectModified(false))
-  // The service still has the newer one.
+  // The service still has the newer version.
   noteProjectChange()
   dispatchEditorAction(showHistoryDialog(false))
   const message = getEditorMessage('History.revertSuccess')

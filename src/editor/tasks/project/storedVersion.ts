@@ -6,7 +6,7 @@ import { loadWork, ProjectSaveError, toSaveFailure } from '#editor/tasks/backend
 
 const WORK_DELETED = 40500103
 
-/** What this window has opened or written of each work. Older ones count, too: the answer to a save may get lost. */
+/** All files of each work that this window has opened or written: the answer to a save may get lost. */
 const ownFiles = new Map<string, Set<string>>()
 
 export const noteOwnFile = (workId: string, kzbUrl: string): void =>
@@ -19,7 +19,7 @@ export async function checkStoredVersion(workId: string): Promise<boolean> {
   })
   if (code === WORK_DELETED) return false
   if (!data || selectOtCollWorkId(editorStore.getState())) return true
-  // Whoever opens it gets the document of those who edit it together, not the file.
+  // People who open the work get the document of those who edit it together, not the file.
   if (data.is_shared) throw new Error(ProjectSaveError.SHARED_WORK)
   // Not every page tells which file it has opened.
   const isOwn = ownFiles.get(workId)?.has(data.kzb_url) ?? true

@@ -13,7 +13,7 @@ import { downloadFile } from '#editor/tasks/backend/requests.ts'
 /** Nobody waits longer for pictures of screens. */
 const THUMBNAIL_LIMIT_MS = 5000
 
-/** Gives the names of those that can't be had now. They keep their addresses. */
+/** Gives the names of files that can't be had now. They keep their addresses. */
 export async function embedFiles(project: ProjectJson): Promise<string[]> {
   const { imageFileList, soundFileList, iconFileList } = project
   const files = [...imageFileList, ...soundFileList, ...iconFileList].filter(({ cdnUrl }) => cdnUrl)
@@ -32,7 +32,7 @@ export async function embedFiles(project: ProjectJson): Promise<string[]> {
   const missing: string[] = []
   await Promise.all(
     files.map(async (file) => {
-      // What this page still has is at hand without a network, too.
+      // Files that this page still has are at hand without a network, too.
       const source = findLocalSource(file.cdnUrl)
       try {
         file.source = await (source ? fetchAsDataUrl(source) : inLane(() => download(file.cdnUrl)))

@@ -80,7 +80,7 @@ export function removeIcon({ id, isEmitOT }: ResourceTasks['ASYNC_REMOVE_ICON'])
   forgetFile('iconFileList', id, isEmitOT)
 }
 
-/** For the project that is being opened. Uploading what only its file has is the next step. */
+/** For the project that is being opened. The next step uploads files that only the project's own file has. */
 export function replaceIconResources(icons: readonly IconFileRecord[]): void {
   dispatchEditorAction(replaceIconResource(icons.map(readSavedFile)))
 }

@@ -83,7 +83,7 @@ function endWorker(): void {
   worker = undefined
 }
 
-/** Only such a PNG has this chunk before its first pixels. As one picture it would stand still. */
+/** Only an animated PNG has ACTL before its first pixels. Compressed as one picture, it would stand still. */
 async function isAnimatedPng(file: File): Promise<boolean> {
   const bytes = new DataView(await file.arrayBuffer())
   // After the signature each chunk has its length, its name, its content and a checksum.

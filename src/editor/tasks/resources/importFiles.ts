@@ -55,7 +55,7 @@ export async function importFiles<Checked extends FileCheckResult, Added>(
 const coming = new Set<Promise<void>>()
 export const areFilesComing = (): boolean => coming.size > 0
 
-/** Ends when they are in the work, or when none has got any further for a minute: then its user hears of it. */
+/** Ends when all files are in the work, or when none has got any further for a minute: then the user hears of it. */
 export async function waitForComingFiles(): Promise<void> {
   if (!areFilesComing()) return
   try {
@@ -65,7 +65,7 @@ export async function waitForComingFiles(): Promise<void> {
     const message = '有的素材还在处理，这次没有带上。请等它们出现后再试一次'
     dispatchEditorAction(showCommonToastInfo({ message, duration: 10_000 }))
   }
-  // What is ready enters the work right after that.
+  // Files that are ready enter the work right after that.
   await delay(0)
 }
 
@@ -91,19 +91,19 @@ async function countAsChange<Checked extends FileCheckResult>(
   return checked
 }
 
-/** By its hash co-editors tell a file from another one of that name, also before it is uploaded. */
+/** By its hash co-editors tell a file from another one of the same name, also before it is uploaded. */
 async function readFile<Checked extends FileCheckResult>(check: Promise<Checked>) {
   const checked = await check
-  // It may be of any size.
+  // A refused file may be of any size.
   if (checked.status === 'fail') return { ...checked, md5: '' }
   const { name, type } = checked.file
   const data = await checked.file.arrayBuffer()
-  // Its own copy: the one on the disk may be gone before it is uploaded or saved.
+  // A copy: the file on the disk may be gone before it is uploaded or saved.
   const file = new File([data], name, { type })
   return { ...checked, file, md5: bytesToHex(md5(new Uint8Array(data))) }
 }
 
-/** Until then the work's files may still be replaced by those that co-editors share. */
+/** Until the work is open, its files may still be replaced by those that co-editors share. */
 async function whenOpen(): Promise<void> {
   while (!editorStore.getState().common.isProjectFinishedOpen) {
     await new Promise<void>((resolve) => {

@@ -28,9 +28,9 @@ import {
 type Request = ResourceTasks['ASYNC_CHANGE_IMAGE_FILE_ID']
 
 /**
- * Co-editors get the new name and all that shows the picture in one operation. After the name alone they would change
- * what shows it themselves, and so undo what is chosen there next. Without the name they would take the picture for
- * another one that they have just called so.
+ * Co-editors get the new name and all that shows the picture in one operation. After the name alone their editors
+ * would change what shows it themselves, and so undo what is chosen there next. Without the name they would take the
+ * picture for another one to which they have just given the same name.
  */
 export const renameImage = (request: Request): void =>
   coEditSession.together(() => renameWithReferences(request))
@@ -48,7 +48,7 @@ function renameWithReferences({ oldId, newId, isEmitOT = true }: Request): void 
     if (renamed === backgroundImage) continue
     dispatchEditorAction(asyncUpdateProjectScreenCommonAttribute(id, 'backgroundImage', renamed))
   }
-  // Only now: until here the old ids tell who belongs to the group.
+  // Only now: until here the old ids tell which pictures belong to the group.
   const members = renameImageGroup(oldId, newId)
   dispatchEditorAction(updateEditArea())
   dispatchEditorAction(updateResourceLibraryArea())

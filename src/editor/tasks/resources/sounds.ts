@@ -96,7 +96,7 @@ export function renameSound({
   replaceTextValue(...field, oldName, newName)
 }
 
-/** Somebody else has brought a sound of that name. The widgets that play this one follow. */
+/** For when somebody else has brought a sound of that name. The widgets that play this sound follow. */
 export function changeSoundId({ oldId, newId }: ResourceTasks['ASYNC_CHANGE_SOUND_FILE_ID']): void {
   const sounds = selectSoundFileList(editorStore.getState())
   const index = sounds.findIndex(({ id }) => id === oldId)
@@ -119,7 +119,7 @@ export function removeSound({ id, isEmitOT }: ResourceTasks['ASYNC_REMOVE_SOUND'
   forgetFile('soundFileList', id, isEmitOT)
 }
 
-/** For the project that is being opened. Uploading what only its file has is the next step. */
+/** For the project that is being opened. The next step uploads files that only the project's own file has. */
 export function replaceSoundResources(sounds: readonly SoundFileRecord[]): void {
   dispatchEditorAction(replaceSoundResource(sounds.map(readSavedFile)))
 }

@@ -59,7 +59,7 @@ function copyWidgets(sourceIds: readonly string[]): Copies {
   // Copying a canvas changes the places of its actors, too.
   for (const id of sourceIds) cloneScreenWidget(id, ids)
   const pairs = sourceIds.map((id, index) => [id, ids[index]!] as const)
-  // What couldn't be copied would stand on two screens.
+  // A widget that couldn't be copied would stand on two screens.
   const copied = pairs.filter(([from, to]) => from !== to)
   return { ids: copied.map(([, id]) => id), newIds: Object.fromEntries(copied) }
 }

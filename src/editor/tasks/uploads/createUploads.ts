@@ -10,7 +10,7 @@ const LONGEST_PAUSE_MS = 60_000
 export interface Line {
   /** To be called whenever the upload has moved. */
   onprogress: () => void
-  /** Ends it. */
+  /** Ends the upload. */
   signal: AbortSignal
 }
 
@@ -20,16 +20,16 @@ export interface Line {
  */
 export function createUploads(goOn: () => void) {
   const running = new Map<string, Promise<void>>()
-  /** On a slow line more of them would starve each other. */
+  /** On a slow line more uploads at a time would starve each other. */
   const inLane = createLanes(3)
-  /** Of those who wait. */
+  /** One function for each `whileMoving` that waits: starts its time limit anew. */
   const clocks = new Set<() => void>()
   let pauseMs = SHORTEST_PAUSE_MS
   let pause: ReturnType<typeof setTimeout> | undefined
   let movedAt = 0
   let ending = new AbortController()
 
-  /** For what shares the line with them. */
+  /** To be called, too, when something moves that shares the line with the uploads. */
   const noteMove = () => clocks.forEach((restart) => restart())
 
   function noteOwnMove(): void {
@@ -37,7 +37,7 @@ export function createUploads(goOn: () => void) {
     noteMove()
   }
 
-  /** Who names a source again during its upload waits for that one. */
+  /** A source that is being uploaded already isn't sent again. */
   function start(source: string, upload: (line: Line) => Promise<void>): Promise<void> {
     const known = running.get(source)
     if (known) return known
@@ -56,7 +56,7 @@ export function createUploads(goOn: () => void) {
     return started
   }
 
-  /** Gives what the work gives, and fails once no upload moves any more. */
+  /** Gives the result of `work`, and fails once no upload moves any more. */
   const whileMoving = <Result>(work: Promise<Result>): Promise<Result> =>
     new Promise((resolve, reject) => {
       let timer: ReturnType<typeof setTimeout> | undefined
@@ -90,7 +90,7 @@ export function createUploads(goOn: () => void) {
     goOn()
   }
 
-  /** Those that run now: others need their place. */
+  /** Ends the uploads that run now: others need their place. */
   function end(reason: Error): void {
     ending.abort(reason)
     ending = new AbortController()
@@ -101,7 +101,7 @@ export function createUploads(goOn: () => void) {
     end,
     noteMove,
     whileMoving,
-    /** Those of these sources that run now. Nobody waits anew when they already stand still. */
+    /** Waits for the uploads of these sources that run now, unless uploads already stand still. */
     async settle(sources: readonly string[]): Promise<void> {
       if (Date.now() - movedAt >= STILL_MS) return
       await whileMoving(settleAll(sources.flatMap((source) => running.get(source) ?? [])))

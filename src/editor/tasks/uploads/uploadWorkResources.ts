@@ -23,7 +23,7 @@ export const uploads = createUploads(goOnUploading)
 
 /**
  * Before others get the work: fails when an upload does, or when another project has come, which nobody is to get
- * in its place. What nobody here can supply is all that they will miss.
+ * in its place. Afterwards the work lacks only files that nobody here can supply.
  */
 export async function uploadMissingResources(): Promise<void> {
   if (!isSignedIn()) return
@@ -42,7 +42,7 @@ export async function uploadMissingResources(): Promise<void> {
 export const waitForUploads = (): Promise<void> =>
   uploads.settle(listOutstandingFiles().map(({ file }) => file.source ?? '')).catch(console.error)
 
-/** Behind the open work. */
+/** In the background, while people work on. */
 export function goOnUploading(): void {
   void uploadAll(listOutstandingFiles()).catch(console.error)
 }
@@ -53,7 +53,7 @@ export const uploadIconResources = (): Promise<void> => uploadAll(listOutstandin
 
 const isSignedIn = () => Boolean(selectUserInfo(editorStore.getState()))
 
-/** Ends when each has had its try, and fails when one has failed. What only others have waits for them. */
+/** Ends when each file has had its try, and fails when one has failed. Files that only others have wait for them. */
 async function uploadAll(files: readonly OutstandingFile[]): Promise<void> {
   if (!isSignedIn()) return
   const own = files.filter(({ file }) => isOnlyHere(file))
@@ -61,7 +61,7 @@ async function uploadAll(files: readonly OutstandingFile[]): Promise<void> {
 }
 
 async function upload({ file, name, kind }: OutstandingFile, line: Line): Promise<void> {
-  // By now it may have another name, be removed, or have gone with its work.
+  // By now the file may have another name, be removed, or have gone with its work.
   const listWaiting = () => listOutstandingFiles().filter((one) => one.file.source === file.source)
   if (!listWaiting().length) return
   // No later try would mend data that can't be read.
@@ -70,6 +70,6 @@ async function upload({ file, name, kind }: OutstandingFile, line: Line): Promis
   const cdnUrl = await uploadMedia(data, kind, line)
   const waiting = listWaiting()
   for (const { setAddress } of waiting) setAddress(cdnUrl)
-  // Somebody has removed it meanwhile.
+  // Somebody has removed the file meanwhile.
   if (!waiting.length) noteAddress(file, cdnUrl)
 }

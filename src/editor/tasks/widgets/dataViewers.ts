@@ -12,7 +12,7 @@ import { isListViewer, type TemplateSlotMap } from '#work/listViewerTemplates.ts
 import { getCurrentScreen } from '../screens/currentScreen.ts'
 import { canCreateSlots, createListViewerSlots, unbindSlots } from './listViewerSlots.ts'
 
-/** Its type stays: whoever asks sets that. */
+/** The template's type stays: the caller sets that. */
 export function changeDataViewerTemplate({
   widgetId,
   templateType,
@@ -46,6 +46,6 @@ export function resetDataViewerBindings({
   }
 }
 
-/** Whoever asks redraws. */
+/** The caller redraws. */
 const changeQuietly = (widgetId: string, key: string, value: unknown) =>
   dispatchEditorAction(asyncUpdateProjectWidgetCommonAttribute(widgetId, key, value, false, false))

@@ -60,7 +60,7 @@ export async function deleteProjectWidget({
   dispatchEditorAction(setProjectModified(true))
 }
 
-/** Others may use the author's data, and not delete it. */
+/** Others may use the author's data, but not delete them. */
 export function checkWidgetDeletion({ type }: WidgetRecord): boolean {
   if (type !== WidgetType.CLOUD_STORAGE_WIDGET || selectIsAuthor(editorStore.getState()))
     return true

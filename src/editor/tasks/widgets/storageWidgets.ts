@@ -6,7 +6,7 @@ import { selectProjectId } from '#editor/store/selectors.ts'
 import { createCloudStorageDict } from '#editor/tasks/backend/storageDictionaries.ts'
 import { getStorageWidgetFields } from '#work/editorWidgetMap.ts'
 
-/** For a widget that goes: its blocks ask for another key, and the preview begins anew. */
+/** For a widget that goes: blocks that name its keys ask for others, and the preview begins anew. */
 export function clearStorageWidgetDocuments(widgetId: string): void {
   for (const { id } of getStorageWidgetFields(widgetId)) clearFieldReferences('DOC_KEYS', id)
   dropProjectDocuments()

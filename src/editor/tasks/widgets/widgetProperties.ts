@@ -48,7 +48,7 @@ export function updateWidgetProperty({
   redraw({ shouldUpdatePreviewArea, shouldUpdateEditArea })
 }
 
-/** Of these, what isn't given stays. */
+/** Only the given parts of these change. */
 const MERGED_KEYS = ['size', 'position']
 
 const merge = (widget: WidgetRecord, key: string, value: unknown) =>
@@ -103,7 +103,7 @@ export function updateWidgetAttribute({
   setContentTitle(widget, makeContentTitle(widget, key, value))
 }
 
-/** What programs have stored on this device is newer than what the work begins with. */
+/** A value that programs have stored on this device is newer than the one with which the work begins. */
 function refreshDataWatch(widgetId: string, key: string, value: unknown): void {
   const show = (stored: unknown) =>
     void dispatchEditorAction(updateDataWatchVariableProperty(widgetId, 'value', stored ?? value))
