@@ -2,7 +2,7 @@ import { useRef } from 'react'
 
 import { SampleList, type SampleListProps } from './SampleList.tsx'
 
-/** On a phone the player fills the screen, and the others wait behind the tab at its lower end. */
+/** On a phone the player fills the screen, and the other works wait behind the tab at its lower end. */
 export function SampleSheet({
   choose,
   restart,

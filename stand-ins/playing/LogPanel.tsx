@@ -7,7 +7,7 @@ import './report.css'
 interface Props {
   lines: LogLine[]
   clear: () => void
-  /** Only beside the blocks there is a way to them. */
+  /** Leads to the faulty block. Missing where the page has no blocks. */
   wayTo?: (place: BlockPlace) => ReactNode
 }
 

@@ -8,9 +8,9 @@ export interface Member {
 
 /** Where the documents of one work go. */
 interface Shelf {
-  /** Each document that others may hear of is kept before. */
+  /** Called before others may hear of the document. */
   keep: (doc: Doc) => void
-  /** People find it among the earlier versions. */
+  /** For documents that people are to find among the earlier versions. */
   keepVersion: (doc: Doc) => void
   /** How often somebody has gone back to an earlier version. */
   revertCount: number
@@ -19,7 +19,7 @@ interface Shelf {
 interface Messages {
   join: string | undefined
   set_doc: { doc: Doc; force?: 1; business_type?: number }
-  /** Somebody's changes came too late for it: another document has taken its place. */
+  /** The document of somebody whose changes came too late: another document has taken its place. */
   keep_doc: { doc: Doc }
   operation: { revision: number; op: [[JSONOp]] }
   user_focus_on_pos: { type: string; data: { userId?: number; revision?: number } }
@@ -96,7 +96,7 @@ export class SharedWork {
     user_focus_on_pos: (member, event) => {
       member.send('user_focus_on_pos_ack')
       if (event.type === 'WORK_SAVED') {
-        // It tells of a document that has been replaced since.
+        // The member has saved a document that has been replaced since.
         if (this.outdated.has(member)) return
         this.savedRevision = event.data.revision!
       }

@@ -32,7 +32,7 @@ export function openStorage(folder?: string): Storage {
   const root = folder ? openFolder(folder) : undefined
   const openNew = (name: string, encoding: Encoding): Kept<unknown> =>
     root ? onDisk(root.database.openDB(name, { encoding }), root.check) : inMemory(encoding)
-  /** Several services may use the same ones. */
+  /** Several services may use the same database. */
   const opened = new Map<string, Kept<unknown>>()
   const keep = <Value>(name: string, encoding: Encoding): Kept<Value> => {
     if (!opened.has(name)) opened.set(name, openNew(name, encoding))
@@ -75,7 +75,7 @@ function openFolder(folder: string) {
   return { database, check }
 }
 
-/** To begin there would end the whole server without a word. */
+/** To begin on a full disk would end the whole server without a word. */
 function refuseFullDisk(folder: string): void {
   mkdirSync(folder, { recursive: true })
   const { bavail, bsize } = statfsSync(folder)
@@ -84,9 +84,9 @@ function refuseFullDisk(folder: string): void {
   }
 }
 
-/** Whoever reads beyond the end of such a file is killed: so it is another process that tries it. */
+/** A process that reads beyond the end of a cut file is killed: so another process tries to read it. */
 function refuseCutFile(file: string, folder: string): void {
-  // Only who writes reads the list of free pages.
+  // Only a process that writes reads the list of free pages.
   const readAll = `
     const [folder, size] = process.argv.slice(1)
     const { ABORT, open } = require('lmdb')

@@ -88,7 +88,7 @@ export function BlockDropdown() {
   )
 }
 
-/** They lead from item to item, and first on from the chosen one. */
+/** The arrow keys lead from item to item, beginning at the chosen one. */
 function followArrows(event: KeyboardEvent): void {
   const step = { ArrowDown: 1, ArrowUp: -1 }[event.key]
   if (!step) return

@@ -78,7 +78,7 @@ const focus = (input: ToviInputHandle | null) => input?.focus()
 
 function NameDialog() {
   const dialog = usePopUp('commonInputDialog')
-  // A friend may take the name while it is open.
+  // A friend may take the name while the dialog is open.
   useEditor(({ project }) => project)
   const [typed, setTyped] = useState<string>()
   const text = typed ?? dialog.defaultValue ?? ''

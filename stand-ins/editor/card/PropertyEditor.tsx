@@ -76,7 +76,7 @@ function choosePicture(
 ): void {
   const owner = {}
   let isShown = true
-  // So whatever closes the lists of blocks closes this one, too.
+  // So whatever closes the lists of blocks closes this list, too.
   Tamber.widget_div.show(owner, () => {
     if (isShown) dispatchEditorAction({ type: 'HIDE_BLOCKS_DROPDOWN' })
   })

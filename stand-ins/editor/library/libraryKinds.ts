@@ -12,7 +12,7 @@ export interface LibraryFile {
   id: string
   /** With its extension. */
   fileName: string
-  /** Missing while it is on its way up from a friend's device. */
+  /** Missing while the file is on its way up from a friend's device. */
   address: string | undefined
 }
 

@@ -14,8 +14,8 @@ export interface Row {
 }
 
 /**
- * Each item keeps its row while friends add, change and delete others: so one goes on typing there. Also gives what
- * takes the rows of a value that is about to come.
+ * Each item keeps its row while friends add, change and delete others: so one goes on typing there. Also gives a
+ * function that takes the rows of a value that is about to come.
  */
 export function useRows(value: Collection): [readonly Row[], (rows: readonly Row[]) => void] {
   const [shown, show] = useState<{ value: Collection; rows: readonly Row[] }>(() => ({
@@ -31,7 +31,7 @@ const followValue = (rows: readonly Row[], value: Collection) =>
 
 const isList = (value: Collection): value is List => Array.isArray(value)
 
-/** New items come last. Of equal ones the first has gone: one mostly types into the last. */
+/** New items come last. Of equal items the first counts as gone, since one mostly types into the last. */
 function followList(rows: readonly Row[], list: List): Row[] {
   const gone = rows.length - list.length
   const kept = gone > 0 ? rows.toSpliced(findGone(rows, list), gone) : rows
@@ -42,7 +42,7 @@ function followList(rows: readonly Row[], list: List): Row[] {
   }))
 }
 
-/** What follows is the same as at the list's end. */
+/** Where the missing rows begin: the rows after them equal the list's end. */
 function findGone(rows: readonly Row[], list: List): number {
   const gone = rows.length - list.length
   return rows.findLastIndex(({ item }, at) => !isDeepEqual(item, list[at - gone])) + 1 - gone

@@ -35,7 +35,7 @@ export function ScreenDesign({ onChoose }: { onChoose: () => void }) {
 
 interface ShownScreenProps {
   screen: ScreenRecord
-  /** Whose parts have come: who changes screens sees no gap. */
+  /** Types whose code is here: their widgets show at once when one changes screens. */
   loadedTypes: Set<string>
 }
 

@@ -46,7 +46,7 @@ export function WidgetTray({ onChoose }: { onChoose: () => void }) {
 /** With these alone one can already make an app that shows, asks and answers. */
 const FIRST_TYPES = ['NEW_BUTTON_WIDGET', 'IMAGE_WIDGET', 'DIALOG_WIDGET']
 
-/** No block reads what one types into the one, or draws on the other. */
+/** No block reads what one types into an input field, or draws on a canvas. */
 const LAST_TYPES = ['INPUT_WIDGET', 'CANVAS_WIDGET']
 
 const rankOf = ({ type, isInvisibleWidget }: ComponentRecord) =>

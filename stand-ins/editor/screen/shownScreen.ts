@@ -103,7 +103,7 @@ export function showPlace(id: string, place: { position: Position; size: Size })
 function makeInstance(widget: WidgetRecord): void {
   const Class = classOf(widget)
   if (!Class) return
-  // Timers of the one before go on, and would write its values over the new ones.
+  // Timers of the earlier instance go on, and would write its values over the new ones.
   Object.assign(getWidgetInstance(widget.id) ?? {}, { setProps() {} })
   try {
     addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
@@ -112,7 +112,7 @@ function makeInstance(widget: WidgetRecord): void {
   }
 }
 
-/** Somebody has brought a newer version of its type. */
+/** Whether somebody has brought a newer version of the widget's type. */
 const isOutdated = (widget: WidgetRecord) =>
   getWidgetInstance(widget.id)?.constructor !== classOf(widget)
 

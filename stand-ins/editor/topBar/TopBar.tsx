@@ -63,7 +63,7 @@ function Title() {
 function SaveState() {
   const id = useEditor(({ project }) => project.id)
   const isSaving = useEditor(({ common }) => common.projectSaveProgressDialog.visible)
-  // The save waits for them.
+  // The save waits for coming images.
   const areImagesComing = useIsAdding(libraryKinds.images)
   const isModified = useEditor(({ common }) => common.isProjectModified)
   // A reload shows what the friends' editors share, also where the saved file has more.

@@ -74,12 +74,12 @@ function Versions() {
 
 const isWorkOpen = () => editorStore.getState().common.isProjectFinishedOpen
 
-/** Where no work is open yet, this one is tried again, or as its earlier file has it. */
+/** The work that the page couldn't open is tried again, or opened as the earlier file has it. */
 function close(brokenId: string | null, earlierFile?: string): void {
   showVersions(false)
   if (brokenId) void tryToOpen(() => openSavedWork(brokenId, earlierFile))
 }
 
-/** Holds all that one sees. Friends go on without a save. */
+/** The saved file, if it holds all that one sees. In a shared work friends go on without a save. */
 const selectOpenFile = ({ project, common, oTState }: EditorState) =>
   common.isProjectModified || oTState.collWorkId ? undefined : project.kzbUrl

@@ -80,7 +80,7 @@ export async function openSavedWork(projectId: string, earlierFile?: string): Pr
       isAuthor: readUser().id === 1,
     },
   })
-  // The service still has the newer one.
+  // The service still has the newer version.
   if (earlierFile) dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
 }
 
