@@ -53,7 +53,7 @@ export const press = (page: Page, name: string): Promise<void> =>
 export const addButton = (page: Page): Promise<void> =>
   page.locator('.tile', { hasText: '按钮' }).click()
 
-/** Opens the library, too. */
+/** Also opens the library. */
 export async function addPicture(page: Page, name: string): Promise<void> {
   await press(page, '素材')
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
@@ -63,7 +63,7 @@ export async function addPicture(page: Page, name: string): Promise<void> {
 
 export const countWidgets = (page: Page): Promise<number> => page.locator('.frame').count()
 
-/** Both have a work with one button. */
+/** Both windows show one work with a button. */
 export async function openInTwoWindows({
   browser,
   address,

@@ -11,7 +11,7 @@ async function makeFolder(): Promise<string> {
   return folder
 }
 
-/** What somebody reads who starts it in vain. */
+/** The lines that the tool writes when it can't start. */
 function runInVain(tool: string, options: { cwd?: string; env?: NodeJS.ProcessEnv }): string[] {
   const [name, ...args] = tool.split(' ')
   const command = [resolve('tools', name!), ...args]
@@ -30,7 +30,7 @@ test.each([
   expect(runInVain(tool, { cwd })).toEqual([expect.stringContaining(`folder with ${sign}`)])
 })
 
-test('one is told to move a damaged folder of saved apps away, not one that is closed', async () => {
+test('one is told to move a damaged folder of saved apps away, and not one that can not be made', async () => {
   const folder = await makeFolder()
   await writeFile(join(folder, 'data.mdb'), 'no database')
   const startWith = (SERVICE_DATA: string) =>

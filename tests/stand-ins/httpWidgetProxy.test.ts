@@ -31,7 +31,7 @@ test('an answer without end is passed on as it comes, until its reader goes away
   await closed
 })
 
-test('what is no website is no page of ours either', async () => {
+test('an address that is no website gives an error, and not our own page', async () => {
   const proxy = await serve((request, response) =>
     httpWidgetProxy(request, response, () => response.end('our own page')),
   )

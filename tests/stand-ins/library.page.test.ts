@@ -50,7 +50,7 @@ test.each([
     await press(page, '数据')
   }
   await mine.bringToFront()
-  // The other one lies below.
+  // The second collection lies below, and gets no items.
   for (const name of ['座位', '水果']) {
     await press(mine, collection.kind)
     await mine.keyboard.type(name)
@@ -161,7 +161,7 @@ test("a friend's picture that one chooses while it is on its way up shows when i
   await theirs.bringToFront()
   await press(theirs, '素材')
   await theirs.locator('.library li').waitFor()
-  // The browser would show it as broken.
+  // With any address the browser would show the picture as broken.
   expect(await theirs.locator('.library img').getAttribute('src')).toBeNull()
   await theirs.keyboard.press('Escape')
   await theirs.locator('.tile', { hasText: '图片框' }).click()

@@ -53,7 +53,7 @@ function showOnScreen(...widgets: WidgetRecord[]): HTMLElement {
   )
 }
 
-test('a widget shows the look of the newer version that takes the place of its own, with what that has gained', async () => {
+test('a widget shows the look of a newer version of its type', async () => {
   const { type } = await importDice('1点')
   const design = showOnScreen(widgetRecord({ id: `${type}_1`, type }))
   await expect.poll(() => design.textContent).toContain('1点')

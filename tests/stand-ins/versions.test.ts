@@ -12,7 +12,7 @@ import type * as savingEditor from './savingEditor.ts'
 
 type Editor = typeof savingEditor
 
-/** The same ones for the same seed. */
+/** The same ids for the same seed. */
 const ids = vi.hoisted(() => ({ count: 0 }))
 vi.mock('nanoid', () => ({ customAlphabet: () => () => String(++ids.count) }))
 
@@ -130,9 +130,9 @@ test.each(seeds(6))(
         for (const id of before.keys()) if (!after.has(id)) removed.add(id)
       }
     }
-    // A would change data in the cloud, too.
+    // An editor called A would change data in the cloud, too.
     const edits = people.map((editor, index) => createEdits(editor, 'BCD'[index]!))
-    /** They see a dialog meanwhile, and can do nothing else. */
+    /** People who go back see a dialog meanwhile, and can do nothing else. */
     const returning = new Set<Editor>()
     const goBack = async (editor: Editor) => {
       returning.add(editor)

@@ -198,7 +198,7 @@ test('the palette opens where there is room, and its colour is stored with its o
   expect(field.get_value()).toBe('#FF0000FF')
 })
 
-test('a colour that was only looked at counts for nothing, and the same one again is no step of undo', () => {
+test('a colour that was only looked at changes nothing, and to choose the same colour is no step of undo', () => {
   const field = show('color_picker', { COLOR_PALETTE: '#000000ff' }).get_field('COLOR_PALETTE')!
   const getFill = () => field.border_rect!.getAttribute('fill')
   workspace.clear_undo()

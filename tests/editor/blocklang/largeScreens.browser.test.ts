@@ -46,10 +46,10 @@ function openLargeScreen({
   })
 }
 const getDrawing = () => [...workspace.get_canvas()!.children]
-/** Whoever looks for blocks gets all. */
+/** Counts on the page: to look for blocks in the workspace would build all of them. */
 const countStacks = () => getDrawing().filter((part) => part.querySelector('.tamberPath')).length
 const save = () => JSON.stringify(workspaceManager.getWorkspacesRecord())
-/** The last one lies over all others. */
+/** From the lowest to the topmost. */
 function listDrawing(): (string | undefined)[] {
   const elements = [...workspace.blockDB_.values(), ...workspace.workspace_comment_db.values()]
   return getDrawing().map((part) => elements.find(({ svg_group }) => svg_group === part)?.id)

@@ -22,7 +22,7 @@ test('drop-downs offer what the screen on show has, then what all screens share'
   dispatchEditorAction(addProjectScreen(home))
   dispatchEditorAction(addPrimitiveVariable('GLOBAL', 'v1', '总分', 0))
   dispatchEditorAction(addPrimitiveVariable('SCREEN', 'v2', '次数', 0, home.id))
-  // As when two people add it at one moment.
+  // As when two people add the same broadcast at one moment.
   for (let count = 0; count < 2; count++) dispatchEditorAction(addBroadcast('开始', home.id, 1))
   dispatchEditorAction(setProjectCurrentScreenIndex(1))
 

@@ -58,7 +58,7 @@ test.each<[string, { sent?: JSONOp; later?: JSONOp; friend?: JSONOp }, object]>(
     { [AGES]: [{ id: 'F', defaultValue: { 小明: 10, 小刚: 7 } }] },
   ],
 ])(
-  'when %s during a break, it is the same whether what was sent last has arrived or not',
+  'when %s during a break, the result is the same whether the last operation has arrived or not',
   (_, { sent: sentOp = null, later = null, friend = null }, merged) => {
     const sent = type.apply(known, sentOp)!
     const shown = type.apply(sent, later)!

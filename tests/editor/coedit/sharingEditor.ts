@@ -136,7 +136,7 @@ const withVisibleBlocks = (document: unknown): Doc => {
 export function createRandomTasks(roll: Dice, name: string): () => void {
   let count = 0
   const newName = () => `${name}${++count}`
-  /** Others may choose it, too. */
+  /** A name that is free here. Others may choose it at the same moment. */
   const freeName = (things: Iterable<{ name?: string; title?: string }>) =>
     getUniqueName(
       choose(['分数', '时间'])!,

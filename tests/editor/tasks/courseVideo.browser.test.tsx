@@ -10,7 +10,7 @@ import { show } from '../../kit/show.ts'
 import { sendMouse } from '../../mouse.ts'
 import { tap } from '../../touch.ts'
 
-/** It shows nothing for 100 s: a short one would end again before a busy page looks. */
+/** Shows nothing for 100 s: a short video would end before a busy page looks. */
 const videoSrc = URL.createObjectURL(
   new Blob([wavFile(new Float32Array(800_000), 8000)], { type: 'audio/wav' }),
 )

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 
 import { createUploads, type Line } from '#editor/tasks/uploads/createUploads.ts'
 
-test('who waits for the uploads waits as long as one of them moves, and for none that comes meanwhile', async () => {
+test('to wait for uploads takes as long as one of them moves, whatever uploads begin meanwhile', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const uploads = createUploads(() => {})
@@ -13,7 +13,7 @@ test('who waits for the uploads waits as long as one of them moves, and for none
     return new Promise<void>((resolve) => void ends.push(resolve))
   }
   void uploads.start('slow', upload)
-  // Its picture has been removed since.
+  // An upload whose picture has been removed since.
   void uploads.start('removed', () => new Promise(() => {}))
   const outcome = vi.fn<(error: Error | void) => void>()
   const wait = () => void uploads.settle(['slow', 'later']).then(outcome, outcome)
@@ -32,7 +32,7 @@ test('who waits for the uploads waits as long as one of them moves, and for none
   wait()
   await vi.advanceTimersByTimeAsync(20_000)
   expect(outcome.mock.lastCall).toEqual([new Error('the uploads make no progress')])
-  // Other things on the line don't make these move.
+  // Other transfers on the line don't count as progress of these uploads.
   uploads.noteMove()
   wait()
   await vi.advanceTimersByTimeAsync(0)

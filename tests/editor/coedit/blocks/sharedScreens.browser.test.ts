@@ -116,7 +116,7 @@ test('blocks that two people put into one place at once both stay', async () => 
   expect(complain).not.toHaveBeenCalled()
 })
 
-test('what two people type and then cover at one moment is there when the covers are gone', async () => {
+test('texts that two people type and cover with blocks at one moment are there when the blocks are gone', async () => {
   const sum = (id: string) => block('math_operation', { A: 1, B: 2 }, { id })
   await share({ A: [sum('SUM'), sum('MINE'), sum('THEIRS')] })
   const getSlot = (name: string) => getBlock('SUM').get_input_target_block(name)!

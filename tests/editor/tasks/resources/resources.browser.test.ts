@@ -356,7 +356,7 @@ test('what came while the storage was down is there after saving and reopening, 
     Array.from({ length: 10 }, (_, index) => paint(`${index}.png`)),
   )
   await services.fail('GET /cdn/qi-niu/tokens/uploading', { status: 500 }, 12)
-  // On a busy machine they would be tried again before the work is saved.
+  // On a busy machine the uploads would be tried again before the work is saved.
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const imports = [
