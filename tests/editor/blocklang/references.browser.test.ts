@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 
 import { Tamber } from '#blocks/tamber.ts'
+import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import {
   clearFieldReferences,
   renameDocKeyFields,
@@ -74,6 +75,22 @@ test('undo takes back what one did before something that blocks name has gone', 
   expect(editorStore.getState().common.isProjectModified).toBe(true)
   Tamber.mainWorkspace!.undo(false)
   expect([read('number', 'NUM')[0], read('a', 'VAR')[1]]).toEqual(['1', '?'])
+})
+
+test('pasted on another screen, a block leaves the widget and the variable of its old one alone', () => {
+  show()
+  const paste = (xml: string, name: string) => {
+    const { children } = Tamber.utils.string_to_dom(`<xml>${xml}</xml>`)!
+    Tamber.mainWorkspace!.paste(children[0], { x: 0, y: 0 })
+    const { id } = Tamber.mainWorkspace!.get_all_blocks().at(-1)!
+    return read(id, name)
+  }
+  const [event = ''] = getBlockTemplate('NEW_BUTTON_WIDGET', 'NEW_BUTTON_WIDGET_1', false)
+  expect(paste(event, 'WIDGET_ID')).toEqual(['?', '?'])
+  const getVariable = (id: string) =>
+    `<block type="variables_get" id="${id}"><field name="VAR">${id}</field></block>`
+  expect(paste(getVariable('elsewhere'), 'VAR')).toEqual(['?', '?'])
+  expect(paste(getVariable('v1'), 'VAR')).toEqual(['v1', '次数'])
 })
 
 test('blocks follow the title of a screen', () => {

@@ -38,6 +38,9 @@ const POP_UPS: Record<string, DropdownType | undefined> = {
 /** What they name belongs to the screen on show, or to all screens. */
 const SCREEN_FIELDS = ['BROADCAST', 'VAR', 'ARRAY', 'OBJECT']
 
+/** What they name may belong to one screen alone. */
+const OWN_FIELDS = ['WIDGET_ID', 'VAR', 'ARRAY', 'OBJECT']
+
 /** In letters; a Chinese one counts for two. */
 const MAX_TEXT_WIDTH = 14
 const SCREEN_PICTURE = { width: 40, height: 40 }
@@ -63,9 +66,14 @@ export class ToviDropdownField extends FieldDropdown {
     })
   }
 
-  /** While a screen loads, the list of its variables, widgets and so on may not be complete yet. */
+  /**
+   * While a screen loads, the list of its variables, widgets and so on may not be complete yet. It is when somebody
+   * pastes: a block from another screen would go on there with the widget that it doesn't show any more.
+   */
   override keeps_value(value: string): boolean {
-    return value === DROPDOWN_PLACEHOLDER_OPTION_VALUE || !this.events.is_enabled()
+    if (value === DROPDOWN_PLACEHOLDER_OPTION_VALUE) return true
+    const isPasted = this.runtime_data.is_pasting() > 0
+    return !this.events.is_enabled() && !(isPasted && OWN_FIELDS.includes(this.name ?? ''))
   }
 
   override get_display_text(): string {
