@@ -16,7 +16,7 @@ test('a drawer shows the blocks of the widget that one presses, and then gives w
   const drawer = page.locator('.tamberFlyout').first()
   const card = page.locator('.card')
   await toolboxRow(page, '事件').click()
-  // It slides in.
+  // The drawer slides in.
   await (await drawer.elementHandle())!.waitForElementState('stable')
   await page.getByLabel('转一转').click()
   await page.locator('.tamberTreeSelected', { hasText: '转一转' }).waitFor()

@@ -17,7 +17,7 @@ export async function openEditor(
   return whenOpen(page)
 }
 
-/** Goes by a file, from the first page. */
+/** Opens the project as a file, from the first page. */
 export async function openProject({ browser, address }: Pages, project: object): Promise<Page> {
   const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
   await page.goto(address)

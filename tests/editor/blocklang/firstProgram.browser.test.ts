@@ -31,7 +31,7 @@ async function take(
   await openCategory(category)
   const flyout = toolboxManager.getToolbox()!.get_flyout().get_workspace()
   await expect.poll(() => flyout.get_top_blocks().find(isWanted)).toBeDefined()
-  // It slides in.
+  // The drawer slides in.
   for (const animation of document.getAnimations()) animation.finish()
   const grip = gripOf(flyout.get_top_blocks().find(isWanted)!)
   await pull(mouse, grip, [place[0] - grip[0], place[1] - grip[1]])

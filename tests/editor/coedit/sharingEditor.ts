@@ -118,7 +118,7 @@ const withoutDifferences = ({ tamber, ...project }: ProjectDocument): unknown =>
 }
 const OWN_KEYS = ['authorId', 'source', 'snapshot', 'fileAddresses']
 
-/** Where the work here isn't as the others have it: whatever has changed it there hasn't told them. */
+/** Paths where the work here isn't as the others have it: the task that has changed it there hasn't told them. */
 export async function listUntold(): Promise<string[]> {
   const untold = changes(withVisibleBlocks(getShared()), withVisibleBlocks(await getShown()))
   return [...new Set(listComponents(untold).map(({ path }) => path.join('/')))]

@@ -260,7 +260,7 @@ function becomeWork(workId: string, { isSaveAs }: SaveProjectOptions): void {
   setEditorWorkId(workId)
   removeEditorQueryParams(['courseId', 'templateId'])
   if (isSaveAs) {
-    // They will reach the original alone.
+    // Friends will upload the missing files for the original alone.
     const names = nameFilesOfOthers()
     tellMissingFiles(names, '副本里缺少素材', '请稍后打开原来的作品，再存一份副本。')
   }

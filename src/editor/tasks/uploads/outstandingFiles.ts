@@ -26,7 +26,7 @@ export const listOutstandingFiles = (): OutstandingFile[] => [
   ...listOutstandingIcons(),
 ]
 
-/** Of those that wait for their upload on the devices of friends. */
+/** The names of files that wait for their upload on the devices of friends. */
 export const nameFilesOfOthers = (): string[] =>
   listOutstandingFiles().flatMap(({ file }) => (isOnlyHere(file) ? [] : nameFile(file)))
 
