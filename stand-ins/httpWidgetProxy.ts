@@ -9,7 +9,7 @@ import { readBody } from './services/incoming.ts'
 const PATH = '/http-widget-proxy/'
 const ADDRESS = /^(https?)@SEP@([^/?]+)(.*)$/i
 
-/** They speak of the page and its user, or of this one connection. */
+/** Headers that speak of the page and its user, or of this one connection. */
 const OWN_HEADERS =
   /^(host|connection|keep-alive|transfer-encoding|content-length|accept-encoding|cookie|origin|referer|sec-.*)$/
 
@@ -34,7 +34,7 @@ export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, n
       if (!reply) return response.writeHead(413).end()
       response.writeHead(reply.status, {
         'content-type': reply.headers.get('content-type') ?? 'text/plain',
-        // Whoever is led here by another website mustn't run its scripts as our own page.
+        // Another website may lead people here: its scripts mustn't run as our own page.
         'content-security-policy': 'sandbox',
       })
       // As it comes: an answer may be without end.

@@ -29,7 +29,7 @@ async function openInEditor({ currentTarget }: ChangeEvent<HTMLInputElement>): P
     sessionStorage.setItem('projectFile', await file.text())
     location.assign('/editor/')
   } catch {
-    // It is too big for the storage, or the browser has none.
+    // The file is too big for the storage, or the browser has no storage.
     alert('请先打开编辑器，再从左上角的 Tovi 菜单打开这个文件')
   }
 }

@@ -5,7 +5,7 @@ const PAGE_WIDTH = 360
 
 interface PlayerFrameProps {
   address: string
-  /** That of the phone's screen. */
+  /** The size of the phone's screen. */
   size: { width: number; height: number }
   isHidden?: boolean
   onLoad?: () => void

@@ -128,7 +128,7 @@ export function describeValue(tab: string, value: unknown): string {
   return text.replace(/[[{][^[\]{}]*[\]}]/g, (plain) => plain.replace(/\n */g, ' '))
 }
 
-/** What people want to know of it, without the ids of its parts. */
+/** What people want to know of the value, without the ids of its parts. */
 function contentOf(tab: string, value: unknown): unknown {
   try {
     if (tab === 'TABLE_DATA_WIDGET') return rowsOf(value as GridRecord)

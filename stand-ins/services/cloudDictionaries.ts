@@ -18,7 +18,7 @@ interface Item {
 type NewItem = Omit<Item, 'id'>
 type Id = number | string
 
-/** Users make theirs in the editor; here these are there from the start. */
+/** Dictionaries that are there from the start. Users make others in the editor. */
 const DICTIONARIES: Record<string, Dictionary> = {
   5: { name: '水果价格' },
   6: { name: '问候语', isOfOthers: true },

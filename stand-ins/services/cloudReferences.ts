@@ -1,7 +1,7 @@
 import { done, type ServiceRequest } from './server.ts'
 import type { Storage } from './storage.ts'
 
-/** What works use of their author's dictionaries, or tables: the others who build them may use it, too. */
+/** Which of their author's dictionaries or tables works use: others who build these works may use them, too. */
 export function createReferences(storage: Storage, idsName: 'dict_ids' | 'db_ids') {
   const references = storage.records<number[]>(`references ${idsName}`)
   const ofWork = (workId: string) => references.get(workId) ?? []

@@ -68,7 +68,7 @@ export const uploads: Service = ({ storage }) => {
       const all: Buffer[] = []
       const nameOf = (index: number) => `${request.names.id} ${index + 1}`
       for (let part; (part = parts.get(nameOf(all.length)));) all.push(part)
-      // Whoever didn't hear the answer asks again.
+      // A client that has missed the answer asks again.
       const known = files.get(key)
       if (!all.length && known) return describe(key, known)
       const stored = store(key, Buffer.concat(all), '', request)

@@ -12,7 +12,7 @@ const files = new Map([
   ['file:///storage/photo.jpg', new File([PHOTO], 'photo.jpg', { type: 'image/svg+xml' })],
 ])
 
-/** It is there, but can't be opened. */
+/** A file that is there, but can't be opened. */
 const LOCKED_FILE = 'file:///storage/locked.jpg'
 
 install('resolveLocalFileSystemURL', (address, found, failed) => {

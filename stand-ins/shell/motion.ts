@@ -2,7 +2,7 @@ import type { Reading } from '#player/device/sensorClass.ts'
 
 import { install } from './install.ts'
 
-// It lies on a table, with its top to the north.
+// The phone lies on a table, with its top to the north.
 let acceleration: Reading = { x: 0, y: 0, z: 9.81 }
 let magneticField: Reading = { x: 0, y: 30, z: -40 }
 let shaken = () => {}

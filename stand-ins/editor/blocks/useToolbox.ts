@@ -18,7 +18,7 @@ export function useToolbox(): void {
   useEffect(() => {
     const components = getAllComponents().filter(({ hasAnyWidget }) => hasAnyWidget)
     toolboxManager.updateAnyWidget(components.map(({ type }) => type))
-    // Their rows bear the names of the types else.
+    // Without this the rows would bear the ids of the types.
     for (const { type, previewAreaWidgetTitle: title } of components) {
       toolboxManager.updateToolBoxWidgetTitle(`ANY_${type}`, formatIntlMessage(title))
     }

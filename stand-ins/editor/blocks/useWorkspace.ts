@@ -7,7 +7,7 @@ import { useEditor } from '../useEditor.ts'
 /** Draws again at each change of the blocks. */
 export function useWorkspace(): WorkspaceSvg | undefined {
   const [, redraw] = useReducer((count: number) => count + 1, 0)
-  // Those of another screen come without a word.
+  // No event tells of the blocks of another screen.
   useEditor(({ project }) => project.currentScreenIndex)
   useEditor(({ common }) => common.isProjectFinishedOpen)
   const workspace = Tamber.mainWorkspace

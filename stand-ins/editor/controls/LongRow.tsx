@@ -4,12 +4,12 @@ import './longRow.css'
 
 interface LongRowProps {
   className: string
-  /** Of what one has chosen in it: that comes into view. */
+  /** The id of the chosen child, which comes into view. */
   chosenId: string | undefined
   children: ReactNode[]
 }
 
-/** Where it has no room for all, one moves it sideways. */
+/** A row that one moves sideways where there is no room for all. */
 export function LongRow({ className, chosenId, children }: LongRowProps) {
   const row = useRef<HTMLDivElement>(null)
   useEffect(() => {

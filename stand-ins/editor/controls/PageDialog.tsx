@@ -9,7 +9,7 @@ import './pageDialog.css'
 interface PageDialogProps {
   title: string
   className?: string
-  /** Without it the dialog stays until it has done its work. */
+  /** Without `close` the dialog stays until it has done its work. */
   close?: (() => void) | undefined
   children: ReactNode
 }

@@ -6,7 +6,7 @@ import { dispatchEditorAction, editorStore, selectCurrentScreenId } from '#edito
 interface Request {
   /** Lets a block that asks for the new thing choose it. */
   setBlockValue?: (id: string) => void
-  /** Only this screen knows it then. */
+  /** With an id, only this screen has the new thing. */
   screenId?: string
 }
 

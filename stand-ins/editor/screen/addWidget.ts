@@ -7,7 +7,7 @@ import { changeWidget } from '../work/changeWidget.ts'
 import { keepPosition } from '../work/widgetPlace.ts'
 import { widgetsOf } from './shownScreen.ts'
 
-/** Around the point that one has chosen for it, or where there is room. */
+/** Puts the new widget around the point that one has chosen, or where there is room. */
 export async function addWidget(
   { type, widget }: ComponentRecord,
   middle?: Position,

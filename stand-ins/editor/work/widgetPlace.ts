@@ -13,7 +13,7 @@ export const keepPosition = (
   y: Math.round(clampNumber(y, 0, Math.max(0, SCREEN_HEIGHT - size.height))),
 })
 
-/** As its type likes it, and not over the screen's edge. */
+/** A size that the widget's type allows, and that doesn't reach over the screen's edge. */
 export function keepSize({ type, position }: WidgetRecord, { width, height }: Size): Size {
   const [widths, heights] = sizeRangeOf(type)
   const within = (value: number, [least, most]: [number, number], room: number) =>
