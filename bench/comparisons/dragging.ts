@@ -22,7 +22,7 @@ async function openProgram() {
   block.respawn_all_shadows()
   block.draw_stack()
   block.move_by([260, 10])
-  // Its first picture takes several frames, and is no part of the drag.
+  // The block's first picture takes several frames, and is no part of the drag.
   await new Promise((resolve) => setTimeout(resolve, 500))
   return block
 }

@@ -505,7 +505,7 @@ const getPhoto =
     return `${comment(place.newBlockId(), blockType)}await Tovi.${operation}(async function(_param_photo) {\n${indented(body(photo), place)}});\n`
   }
 
-// They go on once the photo has been dealt with, or when there is none.
+// These blocks go on once the photo has been dealt with, or when there is none.
 export const choosePhoto = getPhoto('camera_choose_photo', 'getCameraChoosePhoto')
 export const takePhoto = getPhoto('camera_take_photo', 'getCameraTakePhoto')
 

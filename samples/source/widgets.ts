@@ -240,7 +240,7 @@ export function listViewer(
   return [{ ...list, widgetIds: records.map((record) => record.id) }, ...records]
 }
 
-/** Its code travels in the work. */
+/** A widget whose code travels in the work. */
 export const extensionWidget = (id: string, type: string, properties: Placed & WidgetAttributes) =>
   widget(type, id, properties, {})
 

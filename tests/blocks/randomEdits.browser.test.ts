@@ -25,11 +25,11 @@ function edit(workspace: WorkspaceSvg, roll: Dice): void {
   } else if (action < 5) {
     connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
   } else if ([5, 10, 11].includes(action) && is_folded(block)) {
-    // Its fields and buttons are hidden.
+    // The block's fields and buttons are hidden.
   } else if (action === 5) {
     type_into(block, String(roll(100)))
   } else if (block.is_shadow()) {
-    // Nobody can take hold of it.
+    // Nobody can take hold of a shadow block.
   } else if (action > 12) {
     edit_comments(workspace, block, roll)
   } else if (action === 6) {

@@ -25,7 +25,7 @@ const widget = (id: string, fields: Partial<WidgetRecord> = {}): WidgetRecord =>
 const types = (type: string) =>
   ({ type, isInvisibleWidget: false, properties: [] }) as unknown as WidgetTypeDescriptor
 
-/** Its texts can be edited as soon as one draws it. */
+/** A widget whose texts can be edited as soon as it is drawn. */
 let edit: OnWidgetEdit
 function Note({ id, onEdit }: WidgetRecord & { onEdit: OnWidgetEdit }) {
   useLayoutEffect(() => {

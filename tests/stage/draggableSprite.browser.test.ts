@@ -12,7 +12,7 @@ afterEach(closeStages)
 /** Red, 60 by 30, with its origin in the view's middle. */
 async function openWithSprite(isCentred: boolean) {
   const stage = await openStage({ width: 200, height: 200, resolution: 2 })
-  // So that pointers can leave it on all sides.
+  // So that pointers can leave the stage on all sides.
   stage.get_view().style.margin = '30px'
   const { app, events } = stage
   const sprite = new DraggableSprite('SPRITE', app.get_app().stage, app, events)

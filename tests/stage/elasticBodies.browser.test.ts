@@ -192,7 +192,7 @@ test('a jelly can be dragged', async () => {
   await mouse.press(actor.get_position().x, actor.get_position().y + 30)
   await mouse.drag(90, 90)
   runFrames(stage, 20)
-  // Its new costume hangs on the pointer, too.
+  // The actor's new shape hangs on the pointer, too.
   actor.set_scale(0.5)
   runFrames(stage, 150)
   expect(actor.get_position().x).toBeGreaterThan(50)

@@ -61,7 +61,7 @@ test('a world is there once the library has loaded, and goes with its scene', as
 
 test('a box falls onto the border of the view, and keeps touching it while it rests', async () => {
   const { world, add, frames } = await openWorld({ gravity: 50 })
-  // Its pivot lies beside the middle: position and body differ.
+  // The actor's pivot lies beside the middle: position and body differ.
   const { actor } = await add('A', { forceable: true })
   actor.set_pivot_by_stage_point(5, 5)
   const { actor: other } = await add('B', { forceable: true }, { position: [0, 25] })

@@ -349,7 +349,7 @@ const score = {
       setText('TEXT_WIDGET_stars', stars(0)),
       setText('TEXT_WIDGET_score', ''),
       setText('TEXT_WIDGET_remark', ''),
-      // They light up one after the other, each a little higher.
+      // The stars light up one after the other, each with a higher sound.
       ...questions.map((_, index) =>
         when(compare(variable(SCORE), 'GT', index), [
           waitSeconds(0.4),

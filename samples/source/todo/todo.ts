@@ -41,7 +41,7 @@ const QUIET = '#7F9888FF'
 const GREEN = '#4E9E63FF'
 
 const DEEDS = 'ARRAY_小事'
-/** For each of them 1 when it is done, else 0. */
+/** For each deed 1 when it is done, else 0. */
 const DONE = 'ARRAY_做完'
 const DONE_COUNT = 'VARIABLE_做完几件'
 

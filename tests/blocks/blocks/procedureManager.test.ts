@@ -98,7 +98,7 @@ test('functions and calls that come into a program get free names together', () 
   for (const name of ['foo', 'foo1']) manager.add_procedure_def(name, name)
   expect(names(manager.load_from_json(saveProgram(), true))).toEqual(['foo2', 'foo2'])
   expect(manager.get_procedure_by_caller_id('K')).toMatchObject({ name: 'foo2', def_id: 'D' })
-  // One that is renamed must not take the others of the new name along.
+  // A function that is renamed must not take others of the new name along.
   manager.clear()
   manager.add_procedure_def('foo', 'A')
   const json = saveProgram({ name: 'foo', called: 'foo1', definition: 'E' })

@@ -33,7 +33,7 @@ test('the comment of a block is found from the place of a fault', () => {
   const blockAt = (line: number, column: number) =>
     parseBlockInfoComment(program, { line, column }).get('blockId')
   expect(blockAt(2, 35)).toBe('b')
-  // One that begins right there counts.
+  // A comment that begins right there counts.
   expect(blockAt(3, 2)).toBe('c')
   expect(blockAt(4, 1)).toBe('c')
   expect(parseBlockInfoComment(program)).toEqual(

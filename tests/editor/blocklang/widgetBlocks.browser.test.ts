@@ -56,7 +56,7 @@ test.each(kinds)(
       workspace.clear(false)
       json.json_to_workspace(saved, workspace)
       expect(json.workspace_to_json(workspace)).toEqual(saved)
-      // So do co-editors who have told it in other words.
+      // Co-editors may tell the same mutation again.
       for (const { id, mutation } of Object.values(saved.blocks)) {
         workspace.get_block_by_id(id)!.string_to_mutation(mutation)
       }

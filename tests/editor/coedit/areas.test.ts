@@ -15,7 +15,7 @@ import type * as sharingEditor from './sharingEditor.ts'
 
 type Editor = typeof sharingEditor
 
-/** The same ones for the same seed. */
+/** The same ids for the same seed. */
 const ids = vi.hoisted(() => ({ count: 0 }))
 vi.mock('nanoid', () => ({ customAlphabet: () => () => String(++ids.count) }))
 
@@ -150,7 +150,7 @@ test('what others do still has to be saved, also what they did before one came',
   await pass(1000)
   ben.act('SET_PROJECT_MODIFIED', false)
   ben.coEditSession.disconnect()
-  // Of a block that hangs on another one it says nothing.
+  // The location of a block that hangs on another one says nothing.
   const place = [...blocks, 'blocks', 'WAIT', 'location']
   ann.coEditSession.applyClient(replaceOp(place, true, [7, 7]))
   await comeBack()
@@ -180,7 +180,7 @@ const listVariableNames = ({ screens, ...work }: ProjectDocument): string[][] =>
     ]),
   ].map((list) => list.map(({ name }) => name))
 
-/** Those of variables come after their defaults. */
+/** A variable's value is told only after its default. */
 const withoutValues = (document: unknown): unknown =>
   JSON.parse(JSON.stringify(document, (key, value: unknown) => (key === 'value' ? null : value)))
 

@@ -27,10 +27,10 @@ export class MemoryConnection implements Connection {
     carry('up', data, (copy) => this.work.receive(member, event as never, copy as never))
   }
 
-  /** It does so by itself. */
+  /** Does nothing: the connection comes back by itself. */
   connect(): void {}
 
-  /** Both ends notice it later, unless the service itself has ended. */
+  /** Both ends notice the break later, unless the service itself has ended. */
   break({ isServiceGone = false } = {}): void {
     const { wire } = this
     if (isServiceGone && wire) this.work.leave(wire.member)

@@ -89,7 +89,7 @@ async function start() {
 test('who joins sees the project first, then what others change meanwhile', async () => {
   void coEditSession.init('1')
   expect(isCovered()).toBe(true)
-  // Both leave the service at one moment.
+  // The answer and a friend's change leave the service at one moment.
   friend.send.mockImplementationOnce(() => changeAsFriend(replaceOp(['title'], true, '表')))
   await pass(1000)
   expect(shown).toEqual([{ title: '钟', list: [] }, ['title', '表']])

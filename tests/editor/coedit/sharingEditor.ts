@@ -47,7 +47,7 @@ offerWidgetType('TIMER_WIDGET', { isInvisibleWidget: true })
 offerWidgetType('CLOUD_STORAGE_WIDGET', { isGlobalWidget: true })
 offerWidgetType('TABLE_DATA_WIDGET', { isInvisibleWidget: true, isGlobalWidget: true })
 
-// These ask the cloud.
+// These tasks ask the cloud.
 for (const type of [
   'ASYNC_CHECK_WIDGET_DATA_SOURCES_VALID',
   'ASYNC_INITIAL_CLOUD_DB_DATA',
@@ -357,7 +357,7 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
     },
   ]
   const groups = [widgetTasks, screenTasks, variableTasks, resourceTasks]
-  // Its lists come from the author.
+  // Lists of the cloud come from one editor alone: the author's.
   if (name === 'A') groups.push(cloudTasks)
   return () => choose(choose([widgetTasks, resourceTasks, ...groups])!)!()
 }

@@ -150,7 +150,7 @@ test("a screen's picture shows the screen itself, as large as it is", async () =
     <div id="TOVI_APP_ZONE" style="transform: scale(0.5)">
       <div id="SCREEN_1" style="width: 36px; height: 64px; background: center / cover"></div>
     </div>`
-  // It has no size of its own, and is green only in the corner that is looked at below.
+  // The drawing has no size of its own, and is green only in the corner that is looked at below.
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 36 64"><rect width="100%" height="100%" fill="#f00"/><rect x="18" y="32" width="18" height="32" fill="#0f0"/></svg>`
   const image = addImageFromFile(new File([drawing], 'sky.svg', { type: 'image/svg+xml' }))
   document.querySelector<HTMLElement>('#TOVI_APP_ZONE > div')!.style.backgroundImage =

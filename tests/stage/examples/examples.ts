@@ -29,7 +29,7 @@ export interface Example {
   play: (stage: RumpleStage) => void | Promise<void>
   /** 320 by 220 units, if it doesn't matter. */
   size?: [width: number, height: number]
-  /** What draws it, the better one first. The 2-D canvas, if it doesn't matter. */
+  /** The renderers that can draw the example, the better one first. The 2-D canvas, if it doesn't matter. */
   renderers?: ('canvas' | 'webgl')[]
   /** What the stage can do beyond showing scenes and actors. */
   makers?: HostMakers

@@ -35,7 +35,7 @@ import { type Dice, makeDice } from '../../../dice.ts'
 import { MemoryConnection } from '../memoryConnection.ts'
 
 const { PARAM_ON_BLOCK } = PROCEDURE_BLOCK_TYPES
-/** Their function decides whether these work. */
+/** Blocks whose function decides whether they work. */
 const DEPENDENT = /^procedures_2_(call|parameter)/
 
 document.body.style.height = '600px'
@@ -59,7 +59,7 @@ const templates = [
 const offered = Tamber.utils
   .string_to_dom(`<xml xmlns="http://www.w3.org/1999/xhtml">${templates.join('')}</xml>`)!
   .querySelectorAll(':scope > block')
-/** So few that people get in each other's way. */
+/** So few types that people get in each other's way. */
 const crowded = [...offered].filter(({ attributes }) =>
   ['sleep', 'text_join', 'controls_if', 'console_log', 'math_operation', 'math_compare'].includes(
     attributes.getNamedItem('type')!.value,

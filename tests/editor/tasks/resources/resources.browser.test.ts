@@ -165,7 +165,7 @@ test('files that come while a shared work is being joined are there afterwards',
   const json = await serializeCoEditDocument()
   editorStore.dispatch({ type: 'SET_PROJECT_OPEN_FINISHED', payload: false })
   const importing = act('ASYNC_ADD_ICON_FROM_UPLOAD', { fileList: [draw('late.svg')] })
-  // By then that one is ready, too.
+  // When this one is checked, the first one is ready, too.
   await checkImageFile(draw('later.svg'), 'zh-CN', ['.svg'])
   await act('IMPORT_PROJECT_FROM_TO_DOC', { json })
   editorStore.dispatch({ type: 'SET_PROJECT_OPEN_FINISHED', payload: true })
@@ -260,9 +260,9 @@ test('a renamed picture stays in widgets, screens and the blocks of all screens'
   await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: '海.png', newId: 'a.png', isEmitOT: false })
   expect(getAttributes('IMAGE_WIDGET_1')).toEqual({ fileId: 'a.png' })
   expect(getState().project.screens.get(1)?.backgroundImage).toBe('a.png')
-  // They come by themselves.
+  // The blocks follow by themselves.
   expect(readField('image', 'IMAGE_FILE_ID')).toEqual(['海.png', '海.png', '海.png'])
-  // Who has renamed it may not know of all that shows it here.
+  // The friend who has renamed the picture may not know of all that shows it here.
   expect(told.map(([operation]) => operation)).toEqual([
     'replaceWidgetAttributeOp',
     'replaceWidgetAttributeOp',

@@ -14,7 +14,7 @@ const services = await startServices()
 const speechRoute = 'POST /public-api/baidu-openapi/text2audio'
 
 const song = { id: 'S1', name: '歌.mp3', cdnUrl: tone(9) }
-// Its author has never signed in: it isn't uploaded.
+// A sound that isn't uploaded, since its author has never signed in.
 const bell = { id: 'S2', name: '铃', cdnUrl: '', source: tone(9) }
 
 const run = (text: string) => runProgram(`return (async () => { ${text} })()`) as Promise<unknown>
