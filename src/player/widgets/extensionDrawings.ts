@@ -69,22 +69,15 @@ function planFrame(): void {
   if (isFramePlanned) return
   isFramePlanned = true
   requestAnimationFrame(() => draw([...drawings].filter(({ isDue }) => isDue)))
-  // Right after that frame: in between, the program answers what the widgets have told it.
+  // Right after that: what these drawings change, and what the program answers them, plans no other frame. Else a
+  // widget that tells of each drawing would never rest.
   requestAnimationFrame(() => {
     isFramePlanned = false
-    settle([...drawings])
     if ([...drawings].some(isOutdated)) planFrame()
     else drawnAtOnce = 0
   })
 }
 
-function draw(due: ExtensionDrawing[]): void {
-  // So that the effects of the drawing have run, too, before this returns.
+/** When this returns, the effects of the drawing have run, too. */
+const draw = (due: ExtensionDrawing[]): void =>
   flushSync(() => due.forEach(({ drawAgain }) => drawAgain()))
-  settle(due)
-}
-
-/** Changes that a drawing itself causes start no other one, or a widget that tells of each drawing would never rest. */
-function settle(drawn: ExtensionDrawing[]): void {
-  for (const drawing of drawn) drawing.isDue = isOutdated(drawing)
-}
