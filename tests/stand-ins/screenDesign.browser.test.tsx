@@ -1,6 +1,7 @@
 import { Provider } from 'react-redux'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 
+import { delay } from '#base/timing.ts'
 import { importExtensionWidgetCode } from '#editor/blocklang/extensionImport.ts'
 import {
   replaceProject,
@@ -33,6 +34,15 @@ const importDice = (look: string) =>
 
 /** The screen with these widgets on it, as one sees it in the editor. */
 function showOnScreen(...widgets: WidgetRecord[]): HTMLElement {
+  openScreen(...widgets)
+  return show(
+    <Provider store={editorStore}>
+      <ScreenDesign onChoose={() => {}} />
+    </Provider>,
+  )
+}
+
+function openScreen(...widgets: WidgetRecord[]): void {
   loadEditorWidgetMap(Object.fromEntries(widgets.map((widget) => [widget.id, widget])))
   const screen = { ...createScreenRecord('屏幕1'), widgetIds: widgets.map(({ id }) => id) }
   dispatchEditorAction(
@@ -46,11 +56,6 @@ function showOnScreen(...widgets: WidgetRecord[]): HTMLElement {
     }),
   )
   dispatchEditorAction(setProjectCurrentScreenIndex(0))
-  return show(
-    <Provider store={editorStore}>
-      <ScreenDesign onChoose={() => {}} />
-    </Provider>,
-  )
 }
 
 test('a widget shows the look of a newer version of its type', async () => {
@@ -66,7 +71,7 @@ test('a widget shows the look of a newer version of its type', async () => {
   await expect.poll(() => design.textContent).toContain('6点')
 })
 
-test('a widget with a timer shows what one changes in its card', async () => {
+test('a widget with a timer shows what one changes in its card, and is quiet once another screen shows', async () => {
   const { type } = await importExtensionWidgetCode(
     `exports.types = { type: 'CLOCK', title: '钟', isInvisibleWidget: false }
     exports.widget = class extends VisibleWidget {
@@ -86,6 +91,14 @@ test('a widget with a timer shows what one changes in its card', async () => {
   replaceWidgetAttribute(clock.id, 'city', '上海')
   dispatchEditorAction(updatePreviewArea())
   await expect.poll(() => design.textContent).toMatch(/上海 \d\d/)
+
+  const complaint = vi.spyOn(console, 'error')
+  openScreen()
+  await expect.poll(() => design.textContent).not.toContain('上海')
+  // The widget's timer has its turn before this one.
+  await delay(20)
+  expect(complaint).not.toHaveBeenCalled()
+  complaint.mockRestore()
 })
 
 test('actors and brushes leave the stage when somebody deletes them, and the others stay', async () => {

@@ -12,8 +12,12 @@ import {
 import { cloudTableRowsCache, tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { getStore, initStore, type PlayerStore } from '#player/core/store.ts'
 import { setWidget, updateScreen } from '#player/core/storeActions.ts'
-import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
-import { addWidgetInstance, getWidgetInstance } from '#player/runtime/widgetProperties.ts'
+import type { WidgetInstance, WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
+import {
+  addWidgetInstance,
+  getAllWidgetInstances,
+  getWidgetInstance,
+} from '#player/runtime/widgetProperties.ts'
 import { instancePropsOf } from '#player/workWidgets.ts'
 import type { CloudTableRow } from '#services/cloudDbClient.ts'
 import {
@@ -35,6 +39,7 @@ const SCREEN_KEYS = [
 
 export function showScreen(screen: ScreenRecord): PlayerStore {
   takeNewRows()
+  getAllWidgetInstances().forEach(keepFromChanging)
   widgetsOf(screen).forEach(makeInstance)
   return initStore({
     screenList: [screen],
@@ -103,14 +108,20 @@ export function showPlace(id: string, place: { position: Position; size: Size })
 function makeInstance(widget: WidgetRecord): void {
   const Class = classOf(widget)
   if (!Class) return
-  // Timers of the earlier instance go on, and would write its values over the new ones.
-  Object.assign(getWidgetInstance(widget.id) ?? {}, { setProps() {} })
+  const before = getWidgetInstance(widget.id)
+  if (before) keepFromChanging(before)
   try {
     addWidgetInstance(widget.id, new Class(instancePropsOf(widget)))
   } catch (error) {
     console.error(error)
   }
 }
+
+/**
+ * Timers of an instance go on when a newer one has taken its place, or when another screen is on show. They would write
+ * old values over the new ones, or tell the console all the time that the widget is missing.
+ */
+const keepFromChanging = (instance: WidgetInstance) => Object.assign(instance, { setProps() {} })
 
 /** Whether somebody has brought a newer version of the widget's type. */
 const isOutdated = (widget: WidgetRecord) =>
