@@ -10,7 +10,8 @@ import {
   setProjectModified,
   updateExtensionWidgetList,
 } from '#editor/store/actions/creators.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { selectCurrentScreen, selectGlobalWidgetIds } from '#editor/store/selectors.ts'
 import {
   compileExtensionWidget,
   type CompiledExtensionWidget,
@@ -35,6 +36,7 @@ import {
 
 import { getShownBlocks, refreshToolbox } from './references/shownBlocks.ts'
 import { registerWidgetCategoryCallback } from './toolbox/categoryCallbacks.ts'
+import { toolboxManager } from './toolbox/toolboxManager.ts'
 import { getCurrentScreenId, selectWorkspaceByScreenId } from './workspaces/shownScreen.ts'
 
 const COMPILE_LIMIT_MS = 20_000
@@ -94,7 +96,7 @@ export async function importExtensionWidgetFromUrl(
   id: number,
 ): Promise<WidgetTypeDescriptor> {
   const types = await fetchCatalogueWidget(cdnUrl, id)
-  reshapeBlocks(types.type)
+  refreshBlocks(types.type)
   return types
 }
 
@@ -149,14 +151,20 @@ export async function takeExtensionWidgetCode(code: string): Promise<WidgetTypeD
 
 function showSource(types: WidgetTypeDescriptor, code: string): void {
   registerWidgetTypeEntry({ type: types.type, types, code })
-  reshapeBlocks(types.type)
+  refreshBlocks(types.type)
   dispatchEditorAction(updateExtensionWidgetList())
 }
 
-/** On the open screen they still have the shape of an older version, or that of a missing widget. */
-function reshapeBlocks(type: string): void {
+/**
+ * On the open screen they still have the shape of an older version, or that of a missing widget. The toolbox has
+ * none yet for a friend's widget that came before its type.
+ */
+function refreshBlocks(type: string): void {
   const isUsed = getShownBlocks().some((block) => block.mutation_to_string().includes(type))
   if (isUsed) selectWorkspaceByScreenId(getCurrentScreenId())
+  const state = editorStore.getState()
+  toolboxManager.update(selectCurrentScreen(state))
+  toolboxManager.updateGlobalWidget(selectGlobalWidgetIds(state))
   refreshToolbox()
 }
 

@@ -1,15 +1,18 @@
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 
+import { takeExtensionWidgetCode } from '#editor/blocklang/extensionImport.ts'
 import { toolboxManager } from '#editor/blocklang/toolbox/toolboxManager.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import { startBlockEditor } from '#editor/startBlockEditor.ts'
-import { dispatchAndWait, editorStore } from '#editor/store/editorStore.ts'
+import { addProjectWidget } from '#editor/store/actions/creators.ts'
+import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { createWidgetRecord } from '#editor/tasks/widgets/createWidgetRecord.ts'
 import { storeWidgetRecord } from '#editor/tasks/widgets/storeWidgetRecord.ts'
 import { getWidgetById, setWidgetById } from '#work/editorWidgetMap.ts'
 
 import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { show } from '../../../samples/source/widgetBlocks.ts'
+import { widgetRecord } from '../../player/openWork.ts'
 import { startServices } from '../../services.ts'
 import { act, getProject, openBlankProject } from './openBlankProject.ts'
 
@@ -36,6 +39,18 @@ test('blocks follow the text of their button, and ask for another when it is gon
   await expect.poll(readName).toBe('开始')
   act('ASYNC_DELETE_PROJECT_WIDGET', { widgetId, screenId })
   expect(readName()).toBe('?')
+})
+
+test('the toolbox offers the blocks of a widget also when that came before its type', async () => {
+  const { id: screenId } = getProject().screens.first()!
+  const type = 'UNSAFE_EXTENSION_DICE'
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  setWidgetById(`${type}_1`, widgetRecord({ id: `${type}_1`, type }))
+  dispatchEditorAction(addProjectWidget(screenId, `${type}_1`))
+  await takeExtensionWidgetCode(`
+    exports.types = { type: 'DICE', title: '骰子', isInvisibleWidget: false }
+    exports.widget = class extends VisibleWidget {}`)
+  expect(toolboxManager.getToolbox()!.find_node_by_name(`${type}_1`)).toBeDefined()
 })
 
 test('an open flyout offers the blocks of what one selects, and closes with the screen', async () => {
