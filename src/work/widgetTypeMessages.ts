@@ -1,6 +1,6 @@
 // The texts of widget types in the message catalogue.
 
-import { readStoredLanguage, getMessage, mergeMessages } from '#base/messages.ts'
+import { DEFAULT_LOCALE, readStoredLanguage, getMessage, mergeMessages } from '#base/messages.ts'
 
 import type { WidgetTypeDescriptor } from './widgetTypeDescriptor.ts'
 import { getWidgetTypeEntry, isExtensionType } from './widgetTypeRegistry.ts'
@@ -26,11 +26,14 @@ export function registerWidgetMessages(
   mergeMessages(messages)
 }
 
-/** Extension widgets bring no messages: their descriptor holds the texts themselves. */
+/**
+ * Extension widgets bring no messages: their descriptor holds the texts themselves. All languages fall back to the
+ * default one, so each browser shows them.
+ */
 export function registerWidgetLabels({ type, title, properties }: WidgetTypeDescriptor): void {
   const labels = properties.map(({ key, label }) => [getWidgetMessageKey(type, key), label])
   mergeMessages({
-    [readStoredLanguage()]: { [getWidgetNameKey(type)]: title, ...Object.fromEntries(labels) },
+    [DEFAULT_LOCALE]: { [getWidgetNameKey(type)]: title, ...Object.fromEntries(labels) },
   })
 }
 

@@ -68,14 +68,14 @@ test('a package brings its type, its texts and what the editor shows of them', (
   })
 })
 
-test('the texts of an extension widget stand in its descriptor', () => {
-  vi.stubGlobal('navigator', { language: 'zh-CN' })
+test('the texts of an extension widget stand in its descriptor, for browsers of all languages', () => {
+  vi.stubGlobal('navigator', { language: 'en-US' })
   const name = { key: 'name', label: '名字', valueType: 'string' } as const
   const types = describeType('EXTENSION_DICE', [name], { title: '骰子' })
   registerWidgetLabels(types)
   const { title, editConfig } = createComponentRecord(types)
   const editor = editConfig.flat().find(({ key }) => key === 'name')
-  expect([title, editor?.label ?? ''].map((key) => getMessage('zh-CN', key))).toEqual([
+  expect([title, editor?.label ?? ''].map((key) => getMessage('en-US', key))).toEqual([
     '骰子',
     '名字',
   ])
