@@ -66,7 +66,7 @@ test('blocks follow the name of a variable, and ask anew when it is gone', () =>
   ])
 })
 
-test('undo takes back what one did before something that blocks name has gone', () => {
+test('when something that blocks name has gone, undo takes back the step before that', () => {
   const number = block('math_number', { NUM: '1' }, { id: 'number' })
   show(number, block('variables_get', { VAR: 'v1' }, { id: 'a' }))
   workspaceManager.getField('number', 'NUM')!.set_value('2')
