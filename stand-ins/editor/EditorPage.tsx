@@ -7,7 +7,6 @@ import { Phone } from '../playing/Phone.tsx'
 import { usePlayedWork } from '../playing/usePlayedWork.ts'
 import { BlockPopUps } from './blocks/BlockPopUps.tsx'
 import { BlocksHint } from './blocks/BlocksHint.tsx'
-import { useBlockKeys } from './blocks/useBlockKeys.ts'
 import { useToolbox } from './blocks/useToolbox.ts'
 import { Card } from './card/Card.tsx'
 import { PageIcons } from './controls/PageIcons.tsx'
@@ -15,6 +14,7 @@ import { Guarded } from './Guarded.tsx'
 import { Library, type LibraryTab } from './library/Library.tsx'
 import { useDroppedFiles } from './library/useDroppedFiles.ts'
 import { Notices } from './notices/Notices.tsx'
+import { followPresses } from './presses.ts'
 import { RunReport } from './running/RunReport.tsx'
 import { useDataWatch } from './running/useDataWatch.ts'
 import { ScreenDesign } from './screen/ScreenDesign.tsx'
@@ -38,20 +38,9 @@ export function EditorPage() {
   useAutoSave()
   useToolbox()
   useReaderMode()
-  useBlockKeys()
   useDroppedFiles(setPanel)
+  useEffect(() => followPresses(() => setPanel(undefined)), [])
 
-  // Whoever turns to the blocks wants to see them.
-  useEffect(() => {
-    const blocks = document.getElementById('blocks')!
-    const close = () => {
-      setPanel(undefined)
-      // Menus wait for a click, and blocks keep a finger's for themselves.
-      document.body.click()
-    }
-    blocks.addEventListener('pointerdown', close, { capture: true })
-    return () => blocks.removeEventListener('pointerdown', close, { capture: true })
-  }, [])
   // A drawer beside it would leave the program no room.
   const openPanel = (opened?: 'card' | LibraryTab) => {
     toolboxManager.setSelectedItem()

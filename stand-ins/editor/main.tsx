@@ -6,7 +6,6 @@ import { Provider } from 'react-redux'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
-import { finishTypingByPress } from './controls/finishTyping.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { readUser } from './user.ts'
 import { openWorkOfAddress } from './work/openWork.ts'
@@ -21,7 +20,6 @@ createRoot(document.getElementById('editor')!).render(
     <EditorPage />
   </Provider>,
 )
-finishTypingByPress()
 askBeforeLeaving()
 saveByKey()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)
