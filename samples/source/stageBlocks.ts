@@ -95,10 +95,6 @@ export const say = (actorId: Input, words: Input, seconds: Input) =>
 export const think = (actorId: Input, words: Input, seconds: Input) =>
   statement('actor_think', 'showActorThinkDialog', actorId, words, seconds)
 
-/** To the front of all others. */
-export const bringForward = (actorId: Input) =>
-  statement('actor_set_z_index', 'moveActorZIndex', actorId, 'top')
-
 export const turn = (actorId: Input, degrees: Input) =>
   statement('actor_rotate', 'actorRotate', actorId, degrees)
 

@@ -1,4 +1,4 @@
-export interface DateTimeParts {
+interface DateTimeParts {
   dateTime: string
   date: string
   time: string

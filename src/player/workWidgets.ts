@@ -59,7 +59,7 @@ export function createExtensionWidgetInstances(
 }
 
 /** Code comes from the widget catalogue alone, whatever address a work names. */
-export const fetchExtensionWidgetCode = (entries: ExtensionWidgetEntry[]) =>
+const fetchExtensionWidgetCode = (entries: ExtensionWidgetEntry[]) =>
   Promise.all(
     entries.map(async (entry) => {
       const address = toCatalogueAddress(entry.cdnUrl)

@@ -38,7 +38,7 @@ export interface StoredRows {
 /** The code of an insert whose row was stored without the values that had no column. */
 export const CLOUD_COLUMN_OVERFLOW_CODE = 40500000
 
-export const CLOUD_ERROR_MESSAGES: Readonly<Record<number, string>> = {
+const CLOUD_ERROR_MESSAGES: Readonly<Record<number, string>> = {
   40400100: '用户未授权',
   40400915: '当前用户无操作权限',
   40400916: '行为空或不存在',

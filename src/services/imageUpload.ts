@@ -31,7 +31,7 @@ export async function uploadImageToCdn(
   return `${settings.staticFileBase}${stored.key}?hash=${stored.hash}`
 }
 
-export async function getUploadToken(
+async function getUploadToken(
   type: string,
   prefix: string,
   count = 1,

@@ -6,7 +6,7 @@ import type { StageEvents } from './stageEvents.ts'
 import { StageError, StageResult } from './stageResult.ts'
 import type { RotationType } from './stageTypes.ts'
 
-export interface ActorLoadOptions {
+interface ActorLoadOptions {
   actor_id: string
   parent_scene_id: string
   position?: Point

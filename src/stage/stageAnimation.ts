@@ -24,11 +24,11 @@ export interface TweenVars extends ActorValues, TweenCallbacks {
   repeat?: number
 }
 
-export type TweenOptions =
+type TweenOptions =
   | { variation_type: typeof VariationType.TO | typeof VariationType.FROM; tween_vars: TweenVars }
   | { variation_type: typeof VariationType.FROM_TO; tween_vars: { from: TweenVars; to: TweenVars } }
 
-export interface TimelineEntry {
+interface TimelineEntry {
   tween_opt: TweenOptions
   /** Seconds from the start, or a text such as "+=0.5" that counts from the entry before. */
   timeline_pos?: number | string

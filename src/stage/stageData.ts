@@ -14,7 +14,7 @@ import {
   texelsOf,
 } from './textures/textureShape.ts'
 
-export interface SpriteSheetRecord {
+interface SpriteSheetRecord {
   origin_texture_id: string
   texture_ids: string[]
 }

@@ -16,7 +16,7 @@ import {
   type WidgetTypeDescriptor,
 } from './widgetTypeDescriptor.ts'
 
-export interface WidgetTypeEntry {
+interface WidgetTypeEntry {
   type: string
   types: WidgetTypeDescriptor
 }

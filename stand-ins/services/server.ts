@@ -13,7 +13,7 @@ import { createTrials, type Trials } from './trials.ts'
 
 export type Service = (means: ServiceMeans) => Record<string, Handler>
 
-export interface ServiceMeans {
+interface ServiceMeans {
   storage: Storage
   /** Some services talk over sockets, too. */
   roomSockets: SocketServer

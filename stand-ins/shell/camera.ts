@@ -8,14 +8,11 @@ const REFUSED = 20
 /** What the player asked of the camera and the photo library. */
 export const pictureRequests: PictureOptions[] = []
 
-let picture: string | undefined = 'file:///storage/photo.jpg'
-
 install('navigator.camera', {
   getPicture(taken, failed, options) {
     pictureRequests.push(options)
     if (isRefused('CAMERA')) later(failed, REFUSED)
-    else if (picture) later(taken, picture)
-    else later(failed, 'No Image Selected')
+    else later(taken, 'file:///storage/photo.jpg')
   },
 })
 
@@ -25,8 +22,3 @@ install('navigator.device.capture', {
     else later(recorded, [{ fullPath: 'file:///storage/video.mp4' }])
   },
 })
-
-/** The picture that the user takes or picks from now on; without one the user goes back. */
-export const willShow = (address?: string) => {
-  picture = address
-}

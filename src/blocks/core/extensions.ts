@@ -10,7 +10,7 @@ import { equals } from './util/lists.ts'
 import { string_is_empty_or_whitespace } from './util/texts.ts'
 
 /** Reading and writing what makes a block differ from others of its type. */
-export interface Mutator extends BlockMembers {
+interface Mutator extends BlockMembers {
   mutationToDom(): Element | undefined
   domToMutation(mutation?: Element): void
 }

@@ -11,7 +11,7 @@ export interface BlockConfig extends Omit<WidgetBlockConfig, 'blockDeclareGroup'
 }
 
 /** The screen's comes first. Widget types may be added and removed while the editor runs. */
-export const getBlockConfigs = (): BlockConfig[] => [
+const getBlockConfigs = (): BlockConfig[] => [
   screenBlockConfig,
   ...getAllComponents().map(({ blockConfig }) => blockConfig),
 ]

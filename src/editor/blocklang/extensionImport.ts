@@ -175,7 +175,7 @@ export function onWidgetImport(tell: typeof tellCoEditors): void {
 }
 
 /** Offers the type's widgets and blocks. When the work brings its source already, the user is asked. */
-export function registerExtensionWidgetType(
+function registerExtensionWidgetType(
   compiled: CompiledExtensionWidget,
   onDone?: () => void,
   onCancel?: () => void,

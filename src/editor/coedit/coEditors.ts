@@ -46,7 +46,7 @@ export interface OnlineUser {
   id: number
 }
 
-export const coEditUserColors = [
+const coEditUserColors = [
   '#FF6A3A',
   '#5B81FD',
   '#FFEC3D',

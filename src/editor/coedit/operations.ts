@@ -16,19 +16,19 @@ export interface ComponentAtPath {
   op: JSONOpComponent
 }
 
-export interface DecomposedOtOp {
+interface DecomposedOtOp {
   picks: ComponentAtPath[]
   drops: ComponentAtPath[]
   edits: ComponentAtPath[]
 }
 
 export const isInsertComponent = (op: JSONOpComponent): boolean => 'i' in op
-export const isPickComponent = (op: JSONOpComponent): boolean => 'p' in op
+const isPickComponent = (op: JSONOpComponent): boolean => 'p' in op
 export const isDropComponent = (op: JSONOpComponent): boolean => 'd' in op
-export const isRemoveComponent = (op: JSONOpComponent): boolean => 'r' in op
+const isRemoveComponent = (op: JSONOpComponent): boolean => 'r' in op
 
 /** Whether the operation forks at its root. */
-export const isOpList = (op: unknown): op is JSONOpList[] =>
+const isOpList = (op: unknown): op is JSONOpList[] =>
   Array.isArray(op) && op.length > 1 && Array.isArray(op[0])
 
 /** One operation for each top-level key, and for each screen's blocks: nothing moves between these. */

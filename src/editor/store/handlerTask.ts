@@ -1,4 +1,4 @@
-export interface TaskAction {
+interface TaskAction {
   type: string
   payload?: unknown
   resolve?: (result: unknown) => void

@@ -105,7 +105,7 @@ export const ToviTreeNode = (props: ToviTreeNodeProps) => (
   </div>
 )
 
-export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) {
+function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) {
   const [isExpanded, setExpanded] = useState(false)
   const [isInside, setInside] = useState(false)
   const main = useRef<HTMLDivElement>(null)
@@ -131,7 +131,7 @@ export function ToviTreeGroup({ title, disabled, children }: ToviTreeNodeProps) 
   )
 }
 
-export function ToviTreeItem({ title, value, content, disabled }: ToviTreeNodeProps) {
+function ToviTreeItem({ title, value, content, disabled }: ToviTreeNodeProps) {
   const tree = useContext(TreeContext)
   const isSelected = value !== undefined && value === tree.selectedValue
   const classes = classNames(

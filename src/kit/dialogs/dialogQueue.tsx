@@ -4,7 +4,7 @@ import { generateId } from '#base/ids.ts'
 
 import { ConfirmDialog, type ConfirmDialogProps } from './ConfirmDialog.tsx'
 
-export interface QueuedDialog {
+interface QueuedDialog {
   id: string
   element: HTMLElement
   config: ConfirmDialogProps

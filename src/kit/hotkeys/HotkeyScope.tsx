@@ -3,7 +3,7 @@ import { createContext, useContext, useEffect, useState, type ReactNode } from '
 import { HotkeyRegistry, toKeyString, type HotkeySpec } from './hotkeyRegistry.ts'
 
 /** Outside every scope nobody listens for the bindings. */
-export const HotkeyContext = createContext(new HotkeyRegistry())
+const HotkeyContext = createContext(new HotkeyRegistry())
 
 interface HotkeyScopeProps {
   /** Hears the keys before the page's elements do. */

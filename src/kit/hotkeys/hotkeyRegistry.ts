@@ -4,7 +4,7 @@ export type HotkeySpec =
   | readonly string[]
   | { osx?: HotkeySpec; windows?: HotkeySpec; linux?: HotkeySpec }
 
-export interface HotkeyHandler {
+interface HotkeyHandler {
   keys: HotkeySpec
   /** False leaves the key to the handlers after it. */
   callback: (event?: KeyboardEvent) => unknown

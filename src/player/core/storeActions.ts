@@ -10,7 +10,7 @@ export const setSwitchScreenParam = (param: unknown) => action('SET_SWITCH_SCREE
 export const setWidget = (id: string, widget: WidgetRecord, changes: Partial<WidgetRecord>) =>
   action('SET_WIDGET', { id, widget, changes })
 
-export const unsetWidget = (id: string) => action('UNSET_WIDGET', { id })
+const unsetWidget = (id: string) => action('UNSET_WIDGET', { id })
 
 export const updateScreen = (id: string, key: keyof ScreenRecord, value: unknown) =>
   action('UPDATE_SCREEN', { id, key, value })

@@ -17,7 +17,7 @@ export function hookDeviceEvents(): void {
   }
 }
 
-export const postAppDeviceEvent = (eventType: 'ACTIVE' | 'BACKGROUND'): void =>
+const postAppDeviceEvent = (eventType: 'ACTIVE' | 'BACKGROUND'): void =>
   postDeviceEvent(eventType, APP_TARGET)
 
 const postDeviceEvent = (eventType: string, target: string) =>

@@ -6,7 +6,7 @@ export interface Reading {
 }
 
 /** Reports "reading" and keeps the latest one in its fields. Browsers have such classes, too. */
-export interface Sensor extends Readonly<Reading> {
+interface Sensor extends Readonly<Reading> {
   start(): void
   stop(): void
   addEventListener(event: string, listener: (value?: unknown) => void): void

@@ -72,7 +72,7 @@ const limitAudioValue = (percent: number, kind: SoundNumber): number =>
   clampNumber(percent, LIMITS[kind].min, LIMITS[kind].max) / 100
 
 /** The reference is an id, or a name with or without ".mp3"; of several with that name the last. */
-export function findSoundFile(reference: unknown): SoundFileRecord | undefined {
+function findSoundFile(reference: unknown): SoundFileRecord | undefined {
   const { soundFileMap } = getStore().getState()
   return (
     soundFileMap.get(reference as string) ??

@@ -27,7 +27,7 @@ export async function uploadLocalImage(text: string): Promise<string | null> {
 }
 
 /** Null for a text that is no local address, and for what can't be read as a file or is empty. */
-export async function loadLocalFileAsBlob(text: string): Promise<Blob | null> {
+async function loadLocalFileAsBlob(text: string): Promise<Blob | null> {
   const file = await readLocalFile(text)
   return file?.size ? file : null
 }

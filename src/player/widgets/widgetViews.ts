@@ -23,7 +23,7 @@ export interface WidgetViewProps {
 
 type WidgetView = ComponentType<WidgetViewProps>
 
-export function NullView() {
+function NullView() {
   return null
 }
 

@@ -11,7 +11,7 @@ import {
   type UploadType,
 } from './uploadTokens.ts'
 
-export interface CdnUploaderOptions {
+interface CdnUploaderOptions {
   projectName: string
   region?: string
   /** "dev", "staging" or "test"; all else is production. */
@@ -45,7 +45,7 @@ export interface UploadResult {
 }
 
 /** Ends with one call of `onsuccess` or `onerror`, or with none once it is cancelled. */
-export interface UploadTask {
+interface UploadTask {
   start: () => void
   cancel: () => void
 }

@@ -59,7 +59,7 @@ function colorMatchTexturePoints(
 }
 
 /** Compares the upper five bits of red and green and the upper four of blue. */
-export function color_match(
+function color_match(
   [red, green, blue]: readonly [number, number, number],
   pixels: ArrayLike<number>,
   index: number,

@@ -21,7 +21,7 @@ import type { StageCamera } from './stageCamera.ts'
 import type { StageGrid } from './stageGrid.ts'
 
 /** All that a stage can have. */
-export interface ComponentTypes {
+interface ComponentTypes {
   editor: StageEditor
   grid: StageGrid
   draggable_container: DataWidgetContainer
@@ -58,7 +58,7 @@ interface SceneChildOptions {
 type ComponentName = keyof ComponentTypes
 type Setting<Name> = Name extends keyof ComponentSettings ? ComponentSettings[Name] : true
 
-export type ComponentOptions = { [Name in ComponentName]?: Setting<Name> }
+type ComponentOptions = { [Name in ComponentName]?: Setting<Name> }
 
 /** Each host brings makers for what it needs, so that no other component gets loaded. */
 export type ComponentMakers = {

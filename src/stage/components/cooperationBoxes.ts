@@ -80,7 +80,7 @@ export class CooperationBoxContainer {
   }
 }
 
-export class CooperationBox {
+class CooperationBox {
   readonly id: string
   readonly app: StageApp
   readonly target: OutlineTarget

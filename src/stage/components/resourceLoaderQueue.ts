@@ -3,7 +3,7 @@ import { Spritesheet } from 'pixi.js'
 import { loadSpriteSheetFile } from '#stage/textures/spriteSheetFile.ts'
 import { findTexture } from '#stage/textures/textureCache.ts'
 
-export interface LoaderTask {
+interface LoaderTask {
   /** Of a sprite sheet. */
   url: string
   on_success?: (resource: Spritesheet) => void

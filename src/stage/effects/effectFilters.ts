@@ -15,7 +15,7 @@ import { DisplacementMap } from './displacementMap.ts'
 import { SoftFilter } from './softFilter.ts'
 
 /** Effects are applied in this order, whichever was set first. */
-export const EffectSlot = {
+const EffectSlot = {
   HUE: 0,
   BRIGHTNESS: 1,
   PIXELATE: 2,
@@ -24,7 +24,7 @@ export const EffectSlot = {
   SATURATION: 5,
   ASCII: 6,
 } as const
-export type EffectSlot = (typeof EffectSlot)[keyof typeof EffectSlot]
+type EffectSlot = (typeof EffectSlot)[keyof typeof EffectSlot]
 
 const SLOTS = Object.values(EffectSlot)
 

@@ -12,7 +12,7 @@ import { raiseSoundNotice } from './soundNotices.ts'
 
 type Callback = (reason?: unknown) => void
 
-export interface SoundSetting {
+interface SoundSetting {
   id: string
   volume: number
   playback_rate: number

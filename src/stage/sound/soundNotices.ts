@@ -1,6 +1,6 @@
 // What the user should know about sounds and microphone. It is shown by whoever uses this module.
 
-export interface SoundNotice {
+interface SoundNotice {
   type: 'notice' | 'error'
   content: string
 }

@@ -6,7 +6,7 @@ import type { WavWorkerAnswer, WavWorkerMessage } from './wavWorker.ts'
 type ExportCallback = (file: Blob) => void
 type BufferCallback = (channels: Float32Array[]) => void
 
-export interface WavRecorderConfig {
+interface WavRecorderConfig {
   /** Frames of each block. */
   buffer_len: number
   num_channels: number

@@ -23,7 +23,7 @@ export function split_convex(points: readonly Point[], output: Point[][]): void 
   split_convex([...polygon.slice(0, low + 1), ...polygon.slice(high)], output)
 }
 
-export function segments_intersect(a: Point, b: Point, c: Point, d: Point): boolean {
+function segments_intersect(a: Point, b: Point, c: Point, d: Point): boolean {
   if (isSame(a, c) || isSame(a, d) || isSame(b, c) || isSame(b, d)) return true
   const [a1, b1, c1] = lineThrough(a, b)
   const [a2, b2, c2] = lineThrough(c, d)

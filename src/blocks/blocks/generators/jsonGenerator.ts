@@ -6,7 +6,7 @@ import { is_block_json } from '#blocks/core/workspaceJson.ts'
 export type ValueCode = [code: string, order: number]
 
 /** Gives the code of one block: a text for a statement, a pair for a value. */
-export type JsonDataConvertor<Generator = JsonGenerator> = (
+type JsonDataConvertor<Generator = JsonGenerator> = (
   this: Generator,
   json: WorkspaceJson,
   id: string,

@@ -208,6 +208,6 @@ function append_param(block: BlockSvg, index: number, param: ProcedureParam): vo
 }
 
 /** The picture at the edge: f( ) */
-export const icon_procedure = `data:image/svg+xml;base64,${btoa(
+const icon_procedure = `data:image/svg+xml;base64,${btoa(
   '<svg xmlns="http://www.w3.org/2000/svg" width="36" height="36" fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round"><path d="M19 10c-3-1.5-5 0-5.5 3.5L12 24c-.5 3-2 4-4 3M9.5 17H17M23 12c-2.5 4-2.5 10 0 14M27.5 12c2.5 4 2.5 10 0 14"/></svg>',
 )}`

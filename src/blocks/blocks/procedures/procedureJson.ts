@@ -32,7 +32,7 @@ export function load_from_json(
 export const delete_from_json = (manager: ProcedureManager, json: WorkspaceJson): string[] =>
   delete_all(manager, Object.values(json.blocks))
 
-export function rename_procedures_in_json(
+function rename_procedures_in_json(
   json: WorkspaceJson,
   names: ReadonlyMap<string, string>,
 ): WorkspaceJson {

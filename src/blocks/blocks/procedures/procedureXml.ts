@@ -41,10 +41,7 @@ export const delete_from_xml = (manager: ProcedureManager, element: Element): st
       .map((block) => ({ type: type_of(block), id: read_id(block) })),
   )
 
-export function rename_procedures_in_xml(
-  element: Element,
-  names: ReadonlyMap<string, string>,
-): Element {
+function rename_procedures_in_xml(element: Element, names: ReadonlyMap<string, string>): Element {
   for (const block of find_blocks(element)) {
     const type = type_of(block)
     const name = is_procedure(type) ? names.get(find_field(block)?.textContent ?? '') : undefined

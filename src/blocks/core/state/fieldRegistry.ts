@@ -4,7 +4,7 @@ import type { Field } from '../../blocks/fields/field.ts'
 type FieldClass = new (definition: never) => Field
 
 /** Field classes that an application brings for its block definitions. */
-export class FieldRegistry {
+class FieldRegistry {
   field_map = new Map<string, FieldClass>()
 
   register(type: string, FieldType: FieldClass): void {

@@ -3,7 +3,7 @@ import { parse_attrs, string_to_dom } from './xmlText.ts'
 
 type Attributes = Record<string, string>
 
-export const shadow_type_map: Readonly<Record<string, string>> = {
+const shadow_type_map: Readonly<Record<string, string>> = {
   text: '<shadow type="text"><field name="TEXT"></field></shadow>',
   math_number: '<shadow type="math_number"><field name="NUM"></field></shadow>',
   logic_empty: '<empty type="logic_empty"><field name="BOOL"></field></empty>',

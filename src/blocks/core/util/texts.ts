@@ -1,6 +1,6 @@
 import { shortest_string_length } from './lists.ts'
 
-export function case_insensitive_compare(a: unknown, b: unknown): -1 | 0 | 1 {
+function case_insensitive_compare(a: unknown, b: unknown): -1 | 0 | 1 {
   const [first, second] = [String(a).toLowerCase(), String(b).toLowerCase()]
   if (first === second) return 0
   return first < second ? -1 : 1

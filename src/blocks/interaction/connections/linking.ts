@@ -52,7 +52,7 @@ export function connect_to_inferior(above: RenderedConnection, below: RenderedCo
   else parent.render()
 }
 
-export function connect_reciprocally(one: RenderedConnection, other: RenderedConnection): void {
+function connect_reciprocally(one: RenderedConnection, other: RenderedConnection): void {
   one.target_connection = other
   other.target_connection = one
 }

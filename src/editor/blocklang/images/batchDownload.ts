@@ -5,11 +5,11 @@ import { getEditorWorkspace } from '../workspaces/editorWorkspace.ts'
 import { downloadBlockImage } from './exportBlockImage.ts'
 
 /** In the page's address, in any letter case. */
-export const BATCH_IMAGE_QUERY_MARKER = 'batchDownloadBlockImage=1'
+const BATCH_IMAGE_QUERY_MARKER = 'batchDownloadBlockImage=1'
 
 const PAUSE_MS = 200
 
-export async function downloadFlyoutBlockImages(): Promise<void> {
+async function downloadFlyoutBlockImages(): Promise<void> {
   const blocks = getEditorWorkspace()?.get_flyout()?.get_workspace().get_top_blocks() ?? []
   for (const block of blocks) {
     await downloadBlockImage(block, block.svg_group)

@@ -37,7 +37,7 @@ export async function downloadBlockImage(
 type PictureFormat = 'png' | 'jpeg' | 'webp'
 
 /** Calls back with a data address, but never when the picture can't be drawn. */
-export function rasterizeSvg(
+function rasterizeSvg(
   text: string,
   width: number,
   height: number,

@@ -10,7 +10,7 @@ import {
 import { type BlockXmlRegistry, blockXmlRegistry } from './toolboxXml.ts'
 
 /** All of one block. */
-export interface BlockEntry {
+interface BlockEntry {
   type: string
   /** Missing where the library defines the block. */
   definition?: Omit<BlockDefinition, 'type'>

@@ -27,7 +27,7 @@ export interface EditorContext {
 const none = () => []
 
 /** Knows nothing and does nothing. */
-export const editorContextStub: EditorContext = {
+const editorContextStub: EditorContext = {
   getWidgetListByType: none,
   getPrimitiveVariableList: none,
   getArrayVariableList: none,

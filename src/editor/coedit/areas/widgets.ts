@@ -112,7 +112,7 @@ function showProperty(path: Path): void {
   showWidgetProperty(path.slice(0, 4), path.slice(4) as string[], redraw)
 }
 
-export function findScreenOfWidget(widgetId: string): string {
+function findScreenOfWidget(widgetId: string): string {
   const screens = readShared<Record<string, { widgets: object }>>(['screens']) ?? {}
   const found = Object.keys(screens).find((id) => widgetId in screens[id]!.widgets)
   if (found === undefined) console.error("can't find screen of including widget")

@@ -44,7 +44,7 @@ export const clientOp = { getCurrentScreenWorkspaceData, applyIdeToOp }
 export const serverOp = { applyServerOp }
 
 export const tamberOTAdapter = new OTAdapter(getCurrentScreenWorkspaceData, applyIdeToOp)
-export const procedurePlugin = new ProcedurePlugin()
+const procedurePlugin = new ProcedurePlugin()
 tamberOTAdapter.register_plugins([procedurePlugin])
 
 function getCurrentScreenWorkspaceData(): I.WorkspaceJson {

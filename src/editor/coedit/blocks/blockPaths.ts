@@ -5,8 +5,8 @@ import { hasOwn } from '#base/values.ts'
 
 import { type ComponentAtPath, listComponents } from '../operations.ts'
 
-export const Target_Type = { blocks: 0, connections: 1, comments: 2 } as const
-export const Field_Type = { shadows: 0, fields: 1 } as const
+const Target_Type = { blocks: 0, connections: 1, comments: 2 } as const
+const Field_Type = { shadows: 0, fields: 1 } as const
 
 export const EventType = {
   CONNECT: 'connect',

@@ -51,7 +51,7 @@ function leaves(event: ElementEvent, parent: string, input?: string): boolean {
   return parent_id === parent && input_name === input
 }
 
-export const generate_move_op = (
+const generate_move_op = (
   json: I.WorkspaceJson,
   target: 'blocks' | 'comments',
   id: string,
@@ -63,7 +63,7 @@ export const generate_move_op = (
   })
 
 /** With an input name the input gets its shadow block back. */
-export const generate_disconnect_op = (
+const generate_disconnect_op = (
   json: I.WorkspaceJson,
   child: string,
   parent: string,
@@ -87,7 +87,7 @@ const is_same_place = (one: I.ConnectionJson, other: I.ConnectionJson) =>
     ? one.type === other.type
     : one.input_name === other.input_name
 
-export const generate_connect_op = (
+const generate_connect_op = (
   json: I.WorkspaceJson,
   child: string,
   parent: string,

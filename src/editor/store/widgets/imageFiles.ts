@@ -77,7 +77,7 @@ export function setImageFileUrl(groupId: string, key: number | string, url: stri
   if (urls) Object.assign(urls, { [key]: url })
 }
 
-export const isImageInGroup = (groupId: string, imageId: string): boolean =>
+const isImageInGroup = (groupId: string, imageId: string): boolean =>
   getImageFileById(imageId)?.groupId === groupId
 
 export function renameImageFile(oldId: string, newId: string): void {
@@ -99,7 +99,7 @@ export function renameImageGroup(oldGroupId: string, newGroupId: string): [strin
   return renamed
 }
 
-export const replaceIdPrefix = (oldPrefix: string, newPrefix: string, id: string): string =>
+const replaceIdPrefix = (oldPrefix: string, newPrefix: string, id: string): string =>
   newPrefix + id.slice(id.indexOf(oldPrefix) + oldPrefix.length)
 
 /** What names the picture, or a member of its group, by the new id. Anything else is given back. */

@@ -32,12 +32,12 @@ const DEFAULT_HEIGHTS = [
   [Infinity, 450],
 ] as const
 
-export const getDefaultWindowHeight = (): number =>
+const getDefaultWindowHeight = (): number =>
   DEFAULT_HEIGHTS.find(([width]) => window.innerWidth <= width)![1] + TITLE_BAR_HEIGHT
 
-export const getDefaultWindowWidth = (): number => toWidth(getDefaultWindowHeight())
+const getDefaultWindowWidth = (): number => toWidth(getDefaultWindowHeight())
 
-export const getMinWindowHeight = (): number => Math.max(0.3 * window.innerHeight, MIN_HEIGHT)
+const getMinWindowHeight = (): number => Math.max(0.3 * window.innerHeight, MIN_HEIGHT)
 
 /** At the page's right edge. */
 export function getFirstBox(): Box {

@@ -62,7 +62,7 @@ import { noteOwnFile } from './storedVersion.ts'
 
 type Payload<Type extends keyof ProjectTasks> = { payload: ProjectTasks[Type] }
 
-export async function createProjectTask({
+async function createProjectTask({
   payload = {},
 }: Partial<Payload<'ASYNC_CREATE_PROJECT'>> = {}): Promise<void> {
   // At once: what one built from now on would be gone.

@@ -63,7 +63,7 @@ import { checkStoredVersion, noteOwnFile } from './storedVersion.ts'
 const getProjectId = () => selectProjectId(editorStore.getState())
 
 /** Gives the id of the work, or nothing when nobody is signed in: then nothing is saved. */
-export function saveProjectTask({
+function saveProjectTask({
   payload: options,
 }: {
   payload: SaveProjectOptions

@@ -61,7 +61,7 @@ export async function deleteProjectWidget({
 }
 
 /** Others may use the author's data, but not delete them. */
-export function checkWidgetDeletion({ type }: WidgetRecord): boolean {
+function checkWidgetDeletion({ type }: WidgetRecord): boolean {
   if (type !== WidgetType.CLOUD_STORAGE_WIDGET || selectIsAuthor(editorStore.getState()))
     return true
   const message = getEditorMessage('notHavePermissionToDeleteCloudDb')

@@ -58,7 +58,7 @@ const isScreen = (screenId = '') => Boolean(selectScreenById(editorStore.getStat
 export const MAX_CLOUD_STORAGES = 10
 
 /** Tells the user why there can't be another one. */
-export function checkWidgetCreation({ type }: WidgetRecord): boolean {
+function checkWidgetCreation({ type }: WidgetRecord): boolean {
   if (type !== WidgetType.CLOUD_STORAGE_WIDGET) return true
   const isFull = getCloudStorageWidgets().length >= MAX_CLOUD_STORAGES
   if (!isFull && selectIsAuthor(editorStore.getState())) return true

@@ -50,7 +50,7 @@ export function destroyActor(stage: Stage, id: string): void {
 }
 
 /** A picture that can't be loaded leaves its style bare, and the others as they are. */
-export async function addActorStyle(
+async function addActorStyle(
   stage: Stage,
   actor: Actor,
   { id, source }: ActorStyle,

@@ -17,8 +17,8 @@ export const ButtonMode = {
 } as const
 export type ButtonMode = (typeof ButtonMode)[keyof typeof ButtonMode]
 
-export const ButtonContentKind = { TEXT: 'TEXT', ICON: 'ICON' } as const
-export type ButtonContentKind = (typeof ButtonContentKind)[keyof typeof ButtonContentKind]
+const ButtonContentKind = { TEXT: 'TEXT', ICON: 'ICON' } as const
+type ButtonContentKind = (typeof ButtonContentKind)[keyof typeof ButtonContentKind]
 
 export const ButtonSize = {
   TINY: 'TINY',

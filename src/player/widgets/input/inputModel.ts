@@ -10,13 +10,13 @@ export const INPUT_FONT_SIZE = 14
 export const INPUT_MIN_WIDTH = 40
 export const INPUT_MIN_HEIGHT = 20
 
-export const InputTemplateMode = {
+const InputTemplateMode = {
   CONTAINED_NORMAL: 'CONTAINED_NORMAL',
   CONTAINED_ROUND: 'CONTAINED_ROUND',
   OUTLINED_NORMAL: 'OUTLINED_NORMAL',
   OUTLINED_FLAT: 'OUTLINED_FLAT',
 } as const
-export type InputTemplateMode = (typeof InputTemplateMode)[keyof typeof InputTemplateMode]
+type InputTemplateMode = (typeof InputTemplateMode)[keyof typeof InputTemplateMode]
 
 export interface InputAttributes {
   value?: string

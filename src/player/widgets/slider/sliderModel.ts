@@ -1,14 +1,14 @@
 import { settings } from '#base/settings.ts'
 
-export const SliderStyle = { DEFAULT: 'DEFAULT', PRIMARY: 'PRIMARY' } as const
-export type SliderStyle = (typeof SliderStyle)[keyof typeof SliderStyle]
+const SliderStyle = { DEFAULT: 'DEFAULT', PRIMARY: 'PRIMARY' } as const
+type SliderStyle = (typeof SliderStyle)[keyof typeof SliderStyle]
 
 /** A vertical slider has its least value at the bottom. */
 export const SliderDirection = { HORIZONTAL: 'HORIZONTAL', VERTICAL: 'VERTICAL' } as const
 export type SliderDirection = (typeof SliderDirection)[keyof typeof SliderDirection]
 
-export const SliderType = { TEMPLATE: 'TEMPLATE', IMAGE: 'IMAGE' } as const
-export type SliderType = (typeof SliderType)[keyof typeof SliderType]
+const SliderType = { TEMPLATE: 'TEMPLATE', IMAGE: 'IMAGE' } as const
+type SliderType = (typeof SliderType)[keyof typeof SliderType]
 
 export interface SliderAttributes {
   value: number

@@ -17,7 +17,7 @@ interface Props extends PickerFieldProps {
   onDatePickerChange: (timeStamp: number) => void
 }
 
-export const TimePickerField = ({ onDatePickerChange, ...rest }: Props) => (
+const TimePickerField = ({ onDatePickerChange, ...rest }: Props) => (
   <PickerField
     {...rest}
     kind="time"

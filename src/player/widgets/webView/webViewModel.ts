@@ -18,7 +18,7 @@ export const WEB_VIEW_SIZE_RANGE = {
 }
 
 /** Beginnings of the addresses that refuse to be framed by a page; the phone app shows them. */
-export const webviewRefusedUrl = settings.unframedHosts.flatMap((host) => [
+const webviewRefusedUrl = settings.unframedHosts.flatMap((host) => [
   `https://${host}`,
   `https://www.${host}`,
 ])

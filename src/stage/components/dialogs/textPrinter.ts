@@ -2,7 +2,7 @@ import type { Text } from 'pixi.js'
 
 import type { StageApp } from '#stage/stageApp.ts'
 
-export interface PrintTask {
+interface PrintTask {
   /** Where it is written. */
   printer: Text
   content: string

@@ -18,7 +18,7 @@ interface VolumeBarOptions {
 const BAR_INTERVAL_MS = 120
 
 /** Bars left and right of a gap, mirrored. */
-export class VolumeBar {
+class VolumeBar {
   readonly app: StageApp
   readonly shape = new Graphics()
   middle_gap = 0

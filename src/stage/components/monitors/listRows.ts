@@ -183,7 +183,7 @@ class ListItem {
 
 let rowStyle: TextStyle | undefined
 
-export function measure_list_item_text(text: string): Size {
+function measure_list_item_text(text: string): Size {
   rowStyle ??= new TextStyle(LIST_VALUE_TEXT_STYLE)
   const { width, height } = CanvasTextMetrics.measureText(text, rowStyle)
   return { width, height }

@@ -12,7 +12,7 @@ const event = (
   ...fields,
 })
 
-export const phoneDialerWidgetType: WidgetTypeDescriptor = {
+const phoneDialerWidgetType: WidgetTypeDescriptor = {
   type: 'PHONE_DIALER_WIDGET',
   icon: 'icon-widget-phone-dialer',
   title: 'widgetName',

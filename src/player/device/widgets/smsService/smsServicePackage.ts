@@ -11,7 +11,7 @@ const event = (key: string): WidgetEventDescriptor => ({
   blockOptions: { icon: '%{TMB_BLOCK_SMS_ICON}' },
 })
 
-export const smsServiceWidgetType: WidgetTypeDescriptor = {
+const smsServiceWidgetType: WidgetTypeDescriptor = {
   type: 'SMS_SERVICE_WIDGET',
   icon: 'icon-widget-sms-service',
   title: 'widgetName',
