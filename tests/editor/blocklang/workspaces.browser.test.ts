@@ -67,6 +67,18 @@ test('a text that is being typed belongs to the screen that goes, with its undo'
   expect(getPrinted()).toBe('你好')
 })
 
+test('a note that is being written belongs to the screen that goes', async () => {
+  workspaceManager.selectWorkspaceByScreenId('A')
+  const print = workspaceManager.getBlockById('PRINT')!
+  print.set_comment_text('')
+  print.comment!.init_svg()
+  print.comment!.focus()
+  await userEvent.keyboard('别忘了')
+  workspaceManager.selectWorkspaceByScreenId('B')
+  workspaceManager.selectWorkspaceByScreenId('A')
+  expect(workspaceManager.getBlockById('PRINT')!.comment!.get_text()).toBe('别忘了')
+})
+
 test('saving while a project opens loses no blocks', () => {
   workspaceManager.selectWorkspaceByScreenId('A')
   workspaceManager.replaceWorkspaces({ A: recordOf('A', wait) })

@@ -6,6 +6,7 @@ import { type I, Tamber } from '#blocks/tamber.ts'
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 import { finishScreen } from '#editor/blocklang/workspaces/restOfBlocks.ts'
 import {
+  finishTyping,
   getCurrentProcedureManager,
   getCurrentScreenId,
   isCurrentScreenShown,
@@ -140,7 +141,7 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 function showDocument(screenId: string): void {
   if (!showDifference(screenId)) {
     // First the text that is being typed reaches the document.
-    Tamber.utils.hide_chaff()
+    finishTyping()
     loadScreen()
   }
   followingScreenId = undefined
