@@ -6,12 +6,12 @@ import { renderEditorWidget } from '#editor/onScreen/renderEditorWidget.tsx'
 import type { OnWidgetEdit } from '#editor/onScreen/WidgetFrame.tsx'
 import { editorStore } from '#editor/store/editorStore.ts'
 import { createComponentRecord } from '#work/componentRecords.ts'
-import { registerComponents, WidgetCategory } from '#work/componentRegistry.ts'
+import { registerComponents, unregisterComponent, WidgetCategory } from '#work/componentRegistry.ts'
 import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 
-import { show } from '../kit/show.ts'
+import { show, showChanging } from '../kit/show.ts'
 
 const widget = (id: string, fields: Partial<WidgetRecord> = {}): WidgetRecord => ({
   id,
@@ -182,4 +182,29 @@ test("an extension widget's controls take no press on the stage, and its failure
   const count = reported.mock.calls.length
   await expect.poll(() => reported.mock.calls.length).toBe(count + 1)
   window.removeEventListener('error', reported, { capture: true })
+})
+
+test('a widget whose code failed is there once its author has brought a better version', async () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined)
+  const bring = (render: () => string) => {
+    const record = createComponentRecord(
+      types('EXTENSION_CLOCK'),
+      class {
+        render = render
+      },
+    )
+    unregisterComponent(record.type)
+    registerComponents(WidgetCategory.EXTENSION, [record])
+  }
+  const draw = () => renderEditorWidget({ widget: clock })
+  const clock = widget('EXTENSION_CLOCK_1')
+  bring(() => {
+    throw new Error('no time')
+  })
+  window.addEventListener('error', (event) => event.preventDefault(), { once: true })
+  const { place, redraw } = showChanging(draw())
+  expect(place.textContent).toBe('')
+  bring(() => '12:00')
+  redraw(draw())
+  expect(place.textContent).toBe('12:00')
 })

@@ -49,7 +49,7 @@ interface ExtensionProps {
 }
 
 function ExtensionWidget({ widget, component }: ExtensionProps) {
-  const { id, position, size, visible, opacity, attributes } = widget
+  const { id, position, size, visible, opacity } = widget
   if (component.isInvisibleWidget) return null
   return (
     <div
@@ -67,7 +67,8 @@ function ExtensionWidget({ widget, component }: ExtensionProps) {
       }}
     >
       <div className="tovi-widget-shield" />
-      <WidgetBoundary drawn={attributes}>
+      {/* Each drawing makes the author's widget anew, perhaps by a newer version of its code. */}
+      <WidgetBoundary drawn={{}}>
         <ExtensionContent widget={widget} component={component} />
       </WidgetBoundary>
     </div>
