@@ -1,4 +1,4 @@
-import { insertOp, type JSONOp, removeOp, replaceOp, type } from 'ot-json1'
+import { insertOp, type JSONOp, moveOp, removeOp, replaceOp, type } from 'ot-json1'
 import { expect, test } from 'vitest'
 
 import { mergeChanges } from '#editor/coedit/changes.ts'
@@ -28,6 +28,17 @@ test.each<[string, { sent?: JSONOp; later?: JSONOp; friend?: JSONOp }, object]>(
     'all add something',
     { sent: add('B'), later: add('C'), friend: add('D') },
     { [LIST]: expect.toSatisfy(hasEachOnce) },
+  ],
+  [
+    'one changes the order and a friend a name',
+    { sent: add('B'), later: moveOp([LIST, 0], [LIST, 1]), friend: callWork('狗') },
+    {
+      title: '狗',
+      [LIST]: [
+        { id: 'A', name: '' },
+        { id: 'B', name: '' },
+      ],
+    },
   ],
   [
     'a friend removes what one renames',
