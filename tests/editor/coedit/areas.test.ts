@@ -10,6 +10,7 @@ import { block, savedBlocks } from '../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { makeDice, seeds } from '../../dice.ts'
 import { widgetRecord } from '../../player/openWork.ts'
+import { listChanges } from './eachChange.ts'
 import { MemoryConnection, restartService } from './memoryConnection.ts'
 import type * as sharingEditor from './sharingEditor.ts'
 
@@ -222,6 +223,27 @@ test.each(seeds(4))(
       const isOwn = [cdnUrl, source].every((place) => !place || place.includes(md5))
       const isThere = known.some((file) => file.md5 === md5 && (file.source || file.cdnUrl))
       expect({ md5, isOwn, isThere }).toEqual({ md5, isOwn: true, isThere: true })
+    }
+  },
+)
+
+test.each([false, true])(
+  'a friend hears of each kind of change, during a break: %s',
+  async (isBroken) => {
+    const { work, connections } = await shareBlankProject(1)
+    const [ann, ben] = editors as [Editor, Editor]
+    // By itself the editor would ask the cloud for one.
+    const database = { attributes: { cloudDbId: 'DATABASE' }, isGlobalWidget: true }
+    ann.addGlobalWidget(widgetRecord({ id: 'CLOUD_DB_WIDGET_1', ...database }))
+    for (const [type, makePayload] of listChanges(ann)) {
+      const before = work.doc
+      const payload = makePayload()
+      if (isBroken) connections[0]!.break()
+      ann.act(type, payload as never)
+      await pass(isBroken ? 10_000 : 1000)
+      const untold = [await ann.listUntold(), await ben.listUntold()]
+      expect({ type, payload, untold }).toEqual({ type, payload, untold: [[], []] })
+      expect(work.doc, `${type} changes nothing`).not.toEqual(before)
     }
   },
 )

@@ -44,6 +44,8 @@ offerWidgetType('NEW_LIST_VIEWER_WIDGET', {
   attributes: { templateType: templates[3], dataSource: '' },
 })
 offerWidgetType('TIMER_WIDGET', { isInvisibleWidget: true })
+offerWidgetType('NEW_LOCAL_STORAGE_WIDGET', { isInvisibleWidget: true, isGlobalWidget: true })
+offerWidgetType('CLOUD_DB_WIDGET', { isInvisibleWidget: true, isGlobalWidget: true })
 offerWidgetType('CLOUD_STORAGE_WIDGET', { isGlobalWidget: true })
 offerWidgetType('TABLE_DATA_WIDGET', { isInvisibleWidget: true, isGlobalWidget: true })
 
@@ -65,11 +67,20 @@ editorTasks.set(
 
 export { act, coEditSession, getProject }
 
+export const findWidgets = (type: string): WidgetRecord[] =>
+  [...editorWidgetMap.values()].filter((widget) => widget.type === type)
+
+/** For another place: a copy that stands nowhere yet. */
+export const cloneWidget = (id: string): WidgetRecord =>
+  cloneScreenWidget(id, [...getProject().screens.first()!.widgetIds])!
+
 export function openProject(): void {
+  act('CLEAR_PROJECT', undefined)
   openBlankProject('首页')
   loadImageFileList([])
   act('REPLACE_SOUND_RESOURCE', { soundFileList: [] })
   act('REPLACE_ICON_RESOURCE', { iconFileList: [] })
+  act('UPDATE_CLOUD_SPACE_DICT_LIST', [])
   act('UPDATE_CLOUD_SPACE_TABLE_LIST', [])
 }
 
