@@ -11,7 +11,7 @@ function findPlace(element: Element): Place {
   // Menus, lists and palettes lie over the page.
   if (element.closest(`.${BLOCKS_LAYER}`)) return 'pop-up of blocks'
   if (element.closest('.frames')) return 'designed screen'
-  // The phone around that, the tray, and the card or the library.
+  // The phone around the designed screen, the tray, and the card or the library.
   if (element.closest('.stage')) return 'stage'
   if (element.closest('.top-bar, .screen-row')) return 'bars'
   return 'elsewhere'
@@ -19,7 +19,7 @@ function findPlace(element: Element): Place {
 
 const isBesideBlocks = (place: Place) => place !== 'blocks' && place !== 'pop-up of blocks'
 
-/** Gives what ends it. */
+/** Gives the function that ends the listening. */
 export function followPresses(closePanel: () => void): () => void {
   const follow = ({ type, target, pointerType }: PointerEvent) => {
     if (!(target instanceof Element)) return
@@ -29,7 +29,7 @@ export function followPresses(closePanel: () => void): () => void {
     const waits = pointerType === 'touch' && isBesideBlocks(place) && place !== 'designed screen'
     if (waits === isReleased) endTyping(target, place)
     if (isReleased) return
-    // Delete would take it.
+    // The key Delete would take a selected block.
     if (isBesideBlocks(place)) workspaceManager.unselectCurrentBlock()
     giveKeys(place)
     if (place === 'blocks') showBlocks(closePanel)
@@ -62,7 +62,7 @@ function giveKeys(place: Place): void {
   if (place === 'designed screen' || place === 'stage') workspaceManager.disabledShortcut()
 }
 
-/** Whoever turns to the blocks wants to see them. */
+/** People who turn to the blocks want to see them. */
 function showBlocks(closePanel: () => void): void {
   closePanel()
   // Menus wait for a click, and blocks keep a finger's for themselves.

@@ -232,7 +232,7 @@ test.each([false, true])(
   async (isBroken) => {
     const { work, connections } = await shareBlankProject(1)
     const [ann, ben] = editors as [Editor, Editor]
-    // By itself the editor would ask the cloud for one.
+    // By itself the editor would ask the cloud for a database.
     const database = { attributes: { cloudDbId: 'DATABASE' }, isGlobalWidget: true }
     ann.addGlobalWidget(widgetRecord({ id: 'CLOUD_DB_WIDGET_1', ...database }))
     for (const [type, makePayload] of listChanges(ann)) {

@@ -13,7 +13,7 @@ import type * as sharingEditor from './sharingEditor.ts'
 type Editor = typeof sharingEditor
 type Tasks = ProjectTasks & VariableTasks & ResourceTasks & CloudSpaceTasks
 
-/** These leave the work as it is, open another one, or first ask the cloud or the device for what they change. */
+/** Tasks that leave the work as it is, open another work, or first ask the cloud or the device for what they change. */
 type OtherTask =
   | `ASYNC_${'CANCEL' | 'FETCH' | 'GET' | 'INITIAL'}_${string}`
   | `ASYNC_${'EXPORT' | 'PACKAGE' | 'PLAY' | 'SAVE'}_PROJECT${string}`
@@ -29,7 +29,7 @@ type OtherTask =
   | 'ASYNC_UPDATE_CLOUD_DATABASE_FIELDS'
   | 'COLL_SET_DOC'
   | 'IMPORT_PROJECT_FROM_TO_DOC'
-  // Whoever sends these tells the others himself.
+  // Code that sends these tells the others itself.
   | 'ASYNC_UPDATE_PROJECT_WIDGET_ATTRIBUTE'
   | 'SORT_SCREEN_BY_SCREEN_IDS'
 type Change = Exclude<keyof Tasks, OtherTask>
@@ -38,7 +38,7 @@ const file = (id: string) => ({ id, name: id, extension: '.x', cdnUrl: `https://
 const columns = [{ id: 7, name: '年龄' }] as never
 const fields = [{ id: 'F', key: 'gold', value: '3', type: 'string' }] as never
 
-/** In this order: some change what earlier ones have made. */
+/** The order counts: some changes need what earlier ones have made. */
 export function listChanges({ getProject, findWidgets, cloneWidget }: Editor) {
   const getScreen = () => getProject().screens.first()!
   const getId = (type: string) => findWidgets(type)[0]!.id

@@ -70,7 +70,7 @@ export { act, coEditSession, getProject }
 export const findWidgets = (type: string): WidgetRecord[] =>
   [...editorWidgetMap.values()].filter((widget) => widget.type === type)
 
-/** For another place: a copy that stands nowhere yet. */
+/** A copy of the widget that stands nowhere yet. */
 export const cloneWidget = (id: string): WidgetRecord =>
   cloneScreenWidget(id, [...getProject().screens.first()!.widgetIds])!
 
