@@ -12,7 +12,8 @@ import {
 } from '#editor/blocklang/extensionImport.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
-import { editorStore } from '#editor/store/editorStore.ts'
+import { closeConfirmDialog } from '#editor/store/actions/creators.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import { getWidgetById } from '#work/editorWidgetMap.ts'
 import { getUnsafeExtensionWidgetList } from '#work/widgetTypeRegistry.ts'
@@ -67,6 +68,20 @@ test('what one imports is offered to the others, too', async () => {
       unsafeExtensionWidgetList: [newer, { type: 'UNSAFE_EXTENSION_COIN' }],
     })
   expect(work.history).toHaveLength(3)
+})
+
+test("a friend's widget leaves the question that somebody is just answering", async () => {
+  await importExtensionWidgetCode(CODE, false)
+  const imported = importExtensionWidgetCode(CODE.replace('骰子', '大骰子'), false)
+  await expect.poll(() => getNotice().visible).toBe(true)
+  const cup = { type: 'UNSAFE_EXTENSION_CUP', code: CODE.replace('dice', 'cup') }
+  changeAsFriend(insertOp(['unsafeExtensionWidgetList', 0], cup))
+  await expect.poll(() => getComponent(cup.type)).toBeDefined()
+  await delay(0)
+  const { onConfirm } = getNotice()
+  dispatchEditorAction(closeConfirmDialog())
+  onConfirm!()
+  expect(await imported).toMatchObject({ title: '大骰子' })
 })
 
 test.each([

@@ -8,7 +8,7 @@ import {
 } from '#editor/blocklang/extensionImport.ts'
 import { readWidget } from '#editor/project/readProjectJson.ts'
 import { closeConfirmDialog, openConfirmDialog } from '#editor/store/actions/creators.ts'
-import { dispatchEditorAction } from '#editor/store/editorStore.ts'
+import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import type {
   ExtensionWidgetEntry,
@@ -75,16 +75,25 @@ export function showWithItsType(path: Path, show: (widget: WidgetRecord) => void
 
 /** Never fails: a widget without its type stays in the project, and is there when that can be loaded. */
 async function tellWhileLoading(load: () => Promise<WidgetTypeDescriptor>): Promise<void> {
-  const tell = (title: string, more: object = {}) =>
+  const tell = (title: string, more: object = {}) => {
+    if (isAsked()) return
     dispatchEditorAction(openConfirmDialog({ title, cancelBtnVisible: false, ...more }))
+  }
+  const stopTelling = () => !isAsked() && dispatchEditorAction(closeConfirmDialog())
   tell(formatIntlMessage('ExtensionWidget.loading'), { confirmBtnVisible: false })
   try {
     const { title, type } = await load()
-    dispatchEditorAction(closeConfirmDialog())
+    stopTelling()
     const names = { title, type: stripExtensionPrefix(type, isSafeExtensionType(type)) }
     tell(formatIntlMessage('ExtensionWidget.finishRegistration', names))
   } catch (error) {
-    dispatchEditorAction(closeConfirmDialog())
+    stopTelling()
     console.error(error)
   }
+}
+
+/** Whoever asked waits for the answer: no notice may take the place of the question. */
+function isAsked(): boolean {
+  const { visible, onConfirm } = editorStore.getState().common.confirmDialogInfo
+  return visible && onConfirm !== undefined
 }
