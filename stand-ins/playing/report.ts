@@ -46,6 +46,9 @@ interface DataWatchRecord {
 
 const KEPT_LINES = 500
 
+/** Of one value or line. A program soon makes a text of millions, and a page that draws them stands still. */
+const SHOWN_LENGTH = 10_000
+
 const levels: Record<string, LogLine['level']> = {
   log: 'action',
   warning: 'warning',
@@ -102,7 +105,7 @@ function logLine(work: PackagedWork, record: RuntimeLogRecord): Omit<LogLine, 'n
     time: new Date().toLocaleTimeString('zh-CN', { hour12: false }),
     level,
     source: titleOf(work, widgetId ?? ''),
-    text: text ?? message,
+    text: shorten(text ?? message, SHOWN_LENGTH),
     ...(isMistake && screenId && blockId && { place: { screenId, blockId } }),
   }
 }
@@ -123,7 +126,7 @@ const watchedValue = (
 /** Plain lists and dictionaries run on: only what holds others has a line for each. */
 export function describeValue(tab: string, value: unknown): string {
   const content = contentOf(tab, value)
-  const text = formatPrintValue(content)
+  const text = shorten(formatPrintValue(content), SHOWN_LENGTH)
   if (typeof content !== 'object') return text
   return text.replace(/[[{][^[\]{}]*[\]}]/g, (plain) => plain.replace(/\n */g, ' '))
 }
@@ -146,13 +149,15 @@ const SHOWN_CELL_LENGTH = 40
 const rowsOf = ({ header, data }: GridRecord) =>
   data.map((row) =>
     Object.fromEntries(
-      Object.entries(header).map(([id, { field }]) => {
-        const cell = row[id] ?? ''
-        const isLong = cell.length > SHOWN_CELL_LENGTH
-        return [field, isLong ? `${cell.slice(0, SHOWN_CELL_LENGTH)}…` : cell]
-      }),
+      Object.entries(header).map(([id, { field }]) => [
+        field,
+        shorten(row[id] ?? '', SHOWN_CELL_LENGTH),
+      ]),
     ),
   )
+
+const shorten = (text: string, length: number) =>
+  text.length > length ? `${text.slice(0, length)}…` : text
 
 const titleOf = (work: PackagedWork, id: string): string => {
   const { title, contentTitle } = work.widgetMap[id] ?? {}
