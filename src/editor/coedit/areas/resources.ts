@@ -265,8 +265,15 @@ export const iconFileList = {
 export const isOnlyHere = ({ cdnUrl, source = '' }: { cdnUrl: string; source?: string }): boolean =>
   !cdnUrl && (isDataUrl(source) || isBlobUrl(source))
 
+/**
+ * Uploads that have begun and not ended while people share the work, by the data of their files. Who calls one starts
+ * it again. A file stays here when somebody removes it: an earlier version may have it without its address.
+ */
+export const owedUploads = new Map<string, () => Promise<void>>()
+
 /** Nobody else will ever have these files when this page closes now. */
-export const hasFilesOnlyHere = (): boolean => listResourceFiles().some(isOnlyHere)
+export const hasFilesOnlyHere = (): boolean =>
+  owedUploads.size > 0 || listResourceFiles().some(isOnlyHere)
 
 /** A file that this editor has wins over the empty record of a file that never got its address. */
 export const withOwnFiles = (project: ReadProject): ReadProject => ({

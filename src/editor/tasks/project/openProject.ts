@@ -53,7 +53,7 @@ import {
 } from '#editor/tasks/cloud/boundData.ts'
 import { forgetCloudSpaceLists } from '#editor/tasks/cloud/lists.ts'
 import { courseVideoLoader } from '#editor/tasks/courseVideo/courseVideoLoader.tsx'
-import { uploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
+import { endUploads } from '#editor/tasks/uploads/uploadWorkResources.ts'
 import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { createNewProjectJson } from './blankProject.ts'
@@ -86,7 +86,7 @@ async function openProject(request: CreateProjectOptions): Promise<void> {
     await loadProjectJson(json, () => {
       projectOpenings.note()
       coEditSession.disconnect()
-      uploads.end(new Error('another project has been opened'))
+      endUploads()
       if (!isAuthor || !selectIsAuthor(editorStore.getState())) forgetCloudSpaceLists()
       dispatchEditorAction(clearProject())
       dispatchEditorAction(setProjectJsonFrom(jsonFrom))
