@@ -106,6 +106,8 @@ export abstract class CommentElement extends Injects(
     this.show_text()
     if (text !== before) fire_change(this, 'comment_text', before, text)
   }
+  /** Stores what somebody is still writing. */
+  keep_typed_text(): void {}
   /** Brings what the user sees up to date with the text. */
   abstract show_text(): void
 

@@ -319,7 +319,7 @@ export class WorkspaceComment extends Injects(
     )
   }
   /** Stores what has been typed since the text area was filled. */
-  keep_typed_text(): void {
+  override keep_typed_text(): void {
     const { textarea_ } = this
     if (textarea_ && textarea_.value !== this.#shown_text) this.set_text(textarea_.value)
   }

@@ -76,6 +76,12 @@ export function finishTyping(): void {
   if (activeElement?.matches('.tamberCommentTextarea')) (activeElement as HTMLElement).blur()
 }
 
+/** Fields tell each letter, but notes their text only when one leaves them. One goes on writing. */
+export function keepTypedNote(): void {
+  const comments = getEditorWorkspace()?.workspace_comment_db.values() ?? []
+  for (const comment of comments) comment.keep_typed_text()
+}
+
 function showBlocks(
   workspace: WorkspaceSvg,
   data: WorkspaceData,

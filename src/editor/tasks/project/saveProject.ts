@@ -3,6 +3,7 @@ import { settings } from '#base/settings.ts'
 import { delay, inTime } from '#base/timing.ts'
 import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
 import { setCurrentProjectId } from '#editor/blocklang/workspaces/compile.ts'
+import { keepTypedNote } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
 import {
@@ -122,6 +123,7 @@ async function saveUnderTitle(options: SaveProjectOptions): Promise<string> {
   dispatchEditorAction(setProjectSaving(true))
   await waitForComingFiles()
   await Promise.all([uploadThumbnails(), waitForUploads()])
+  if (!options.isAutoSave) keepTypedNote()
   const changeCount = countProjectChanges()
   const hasFriendSaved = friendSaves.follow()
   const { project, kzbUrl } = await writeFile()
