@@ -87,7 +87,10 @@ export class SharedWork {
       member.send('set_doc_ack', { code: 0, revert_count: this.shelf.revertCount })
       return this.enter(member)
     },
-    keep_doc: (_, { doc }) => this.shelf.keepVersion(doc),
+    keep_doc: (member, { doc }) => {
+      this.shelf.keepVersion(doc)
+      member.send('keep_doc_ack')
+    },
     operation: (member, message) => {
       const op = this.take(member, message)
       member.send('operation_ack', { code: op === undefined ? 10000000 : 0 })

@@ -89,6 +89,8 @@ export class CoEditClient {
   confirmed: Doc = null
   /** The `revert_count` that came with the service's last document. */
   private revertCount = 0
+  /** For the earlier versions, until the service has them. */
+  private replacedDocs: Doc[] = []
 
   constructor(
     workId: string,
@@ -227,7 +229,8 @@ export class CoEditClient {
     } else if (this.isStarted) {
       // Changes that only this editor has may find no place in the earlier version.
       const isIncomplete = isReverted && !(this.state instanceof SyncedState)
-      if (isIncomplete) this._socket.send('keep_doc', { doc: this.adapter.getDoc() })
+      if (isIncomplete) this.replacedDocs.push(this.adapter.getDoc()!)
+      for (const doc of this.replacedDocs) this._socket.send('keep_doc', { doc })
       await this.catchUp(data.doc, data.revision)
     } else {
       this.initDocData = data.doc
@@ -238,6 +241,10 @@ export class CoEditClient {
       await this.handleNotifySnapshot({ ...data, doc: this.adapter.getDoc()! })
       this.finishStart()
     }
+  }
+
+  handleKeepDocAck(): void {
+    this.replacedDocs.shift()
   }
 
   async handleSetDocAck({ code, revert_count = 0 }: Answer): Promise<void> {
@@ -404,7 +411,7 @@ export class CoEditClient {
   private tellState(): void {
     if (!this._canRefreshUrl) return
     markWork({
-      hasUnsentChanges: this.isStarted && !this.hasAll(),
+      hasUnsentChanges: this.isStarted && !(this.hasAll() && this.replacedDocs.length === 0),
       isBehind: this.isStarted && this.link !== 'joined',
     })
   }

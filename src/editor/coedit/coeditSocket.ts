@@ -56,6 +56,7 @@ export class CoEditSocket {
     })
     on('join_ack', (answer: JoinAck) => client.handleJoinAck(answer))
     on('set_doc_ack', (answer: Answer) => client.handleSetDocAck(answer))
+    on('keep_doc_ack', () => client.handleKeepDocAck())
     on('operation_ack', (answer: Answer) => client.handleOperationAck(answer))
     on('operation_relay', ({ op }: { op: JSONOp[][] }) => client.handleApplyServer(op[0]![0]!))
     on('set_doc_relay', (message: SetDocRelay) => client.collSetDoc(message))
