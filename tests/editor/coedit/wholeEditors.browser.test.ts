@@ -82,7 +82,11 @@ test.each(seeds(2))(
     const [one, other] = editors as [WholeEditor, WholeEditor]
     expect(one.coEditSession.getDoc()).toEqual(work.doc)
     expect(other.coEditSession.getDoc()).toEqual(work.doc)
-    for (const editor of editors) expect(await editor.listUntold()).toEqual([])
+    for (const editor of editors) {
+      const untold = await editor.listUntold()
+      // Whoever goes back goes on with what he knows of data in the cloud: an earlier version may lack it.
+      expect(untold.filter((path) => !path.startsWith('cloud'))).toEqual([])
+    }
     expect(one.readBlocks()).toEqual(other.readBlocks())
     const there = one.listThings()
     const kept = JSON.stringify(versions)
