@@ -7,6 +7,7 @@ import type { ProjectDocument } from '#editor/project/savedProject.ts'
 
 import { SharedWork } from '../../stand-ins/services/sharedWork.ts'
 import { makeDice, seeds } from '../dice.ts'
+import { followThings } from '../editor/coedit/madeThings.ts'
 import { MemoryConnection } from '../editor/coedit/memoryConnection.ts'
 import type * as savingEditor from './savingEditor.ts'
 
@@ -118,16 +119,13 @@ test.each(seeds(6))(
         start(saveWork({ isAutoSave: true }))
       }
     }
-    const made = new Map<string, string[]>()
-    const removed = new Set<string>()
+    const things = followThings()
     const createEdits = (editor: Editor, name: string) => {
       const doTask = editor.createRandomTasks(roll, name)
       return () => {
         const before = editor.listThings()
         doTask()
-        const after = editor.listThings()
-        for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
-        for (const id of before.keys()) if (!after.has(id)) removed.add(id)
+        things.note(before, editor.listThings())
       }
     }
     // An editor called A would change data in the cloud, too.
@@ -158,10 +156,7 @@ test.each(seeds(6))(
     const shared = work.doc as Doc & ProjectDocument
     const kept = [shared, ...service.versions.map(service.read)].map((one) => JSON.stringify(one))
     const isKept = (id: string) => kept.some((text) => text.includes(`"id":"${id}"`))
-    const missing = [...made].filter(
-      ([id, holders]) => !isKept(id) && ![id, ...holders].some((holder) => removed.has(holder)),
-    )
-    expect(missing).toEqual([])
+    expect(things.listMissing(isKept)).toEqual([])
     const isSaved = people.some(({ getPageState }) => !getPageState().isProjectModified)
     const promised = isSaved ? service.read(service.savedFile) : shared
     expect(look(promised)).toEqual(look(shared))

@@ -4,13 +4,14 @@ import type { Doc } from 'ot-json1'
 import { copyAsJson } from '#base/deepValues.ts'
 import { mapValues } from '#base/records.ts'
 import { tamberOTAdapter } from '#editor/coedit/blocks/binding.ts'
-import { mendBlocks, visibleBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
+import { mendBlocks, visibleBlocks, withMendedBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { changes } from '#editor/coedit/changes.ts'
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
 import { listComponents } from '#editor/coedit/operations.ts'
 import { oTHelper } from '#editor/coedit/oTHelper.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { type ProjectDocument, serializeCoEditDocument } from '#editor/project/savedProject.ts'
+import { serializeScreen } from '#editor/project/savedScreens.ts'
 import { dispatchAndWait, editorStore, editorTasks } from '#editor/store/editorStore.ts'
 import { cloneScreenWidget } from '#editor/store/widgets/cloneScreenWidget.ts'
 import {
@@ -102,7 +103,8 @@ export function share(connect: () => Connection, options?: { isOpen: boolean }):
 }
 
 /** To an earlier version of the open work. */
-export async function goBack(json: unknown): Promise<void> {
+export async function goBack(version: Doc): Promise<void> {
+  const json = withMendedBlocks(version)
   await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
   await coEditSession.client!.forceSetDoc()
 }
@@ -141,6 +143,19 @@ const withVisibleBlocks = (document: unknown): Doc => {
     workspaceJson: { blocks: visibleBlocks(mendBlocks(workspaceJson)) },
   }))
   return copyAsJson({ ...project, tamber: blocks }) as unknown as Doc
+}
+
+/** The ids of screens and widgets, each with what it goes with: its screen, and the widget around it. */
+export function listThings(): Map<string, string[]> {
+  const things = new Map<string, string[]>()
+  for (const id of getProject().globalWidgetIds) things.set(id, [])
+  for (const screen of getProject().screens) {
+    things.set(screen.id, [])
+    for (const { id, parentId = '' } of Object.values(serializeScreen(screen).widgets)) {
+      things.set(id, [screen.id, parentId])
+    }
+  }
+  return things
 }
 
 /** Does one thing that somebody may do in an editor. The ids of what it makes begin with the name. */

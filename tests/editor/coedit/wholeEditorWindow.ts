@@ -1,11 +1,6 @@
 // A whole editor in a frame: its screens and widgets, and the blocks of the screen on show.
-import type { Doc } from 'ot-json1'
-
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
-import { withMendedBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import type { Connection } from '#editor/coedit/coeditSocket.ts'
-import { serializeScreen } from '#editor/project/savedScreens.ts'
-import { dispatchAndWait } from '#editor/store/editorStore.ts'
 
 import type { Dice } from '../../dice.ts'
 import { editor as blockEditor } from './blocks/editorWindow.ts'
@@ -15,16 +10,11 @@ import * as sharingEditor from './sharingEditor.ts'
 const { workspace, editSomething } = blockEditor
 const { act, getProject } = sharingEditor
 
-/** What people have made, by id, each with what it goes with: its screen, and the widget around it. */
+/** Blocks, too. */
 function listThings(): Map<string, string[]> {
-  const things = new Map<string, string[]>()
-  for (const id of getProject().globalWidgetIds) things.set(id, [])
+  const things = sharingEditor.listThings()
   const workspaces = workspaceManager.getWorkspacesRecord()
   for (const screen of getProject().screens) {
-    things.set(screen.id, [])
-    for (const { id, parentId = '' } of Object.values(serializeScreen(screen).widgets)) {
-      things.set(id, [screen.id, parentId])
-    }
     for (const { id, is_shadow } of Object.values(workspaces[screen.id]!.workspaceJson.blocks)) {
       if (!is_shadow) things.set(id, [screen.id])
     }
@@ -38,6 +28,7 @@ export const editor = {
   getShared: sharingEditor.getShared,
   getShown: sharingEditor.getShown,
   listUntold: sharingEditor.listUntold,
+  goBack: sharingEditor.goBack,
   coEditSession: sharingEditor.coEditSession,
   listThings,
 
@@ -52,12 +43,6 @@ export const editor = {
       else workspace.undo(roll(3) === 0)
       return { before, after: listThings() }
     }
-  },
-
-  async goBackTo(version: Doc): Promise<void> {
-    const json = withMendedBlocks(version)
-    await dispatchAndWait({ type: 'IMPORT_PROJECT_FROM_TO_DOC', payload: { json } })
-    await sharingEditor.coEditSession.client!.forceSetDoc()
   },
 
   /** Of all screens, as somebody sees them who goes through them. */

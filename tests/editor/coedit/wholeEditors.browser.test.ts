@@ -6,6 +6,7 @@ import { delay } from '#base/timing.ts'
 import { SharedWork } from '../../../stand-ins/services/sharedWork.ts'
 import { makeDice, seeds } from '../../dice.ts'
 import { openEditor } from './blocks/openEditor.ts'
+import { followThings } from './madeThings.ts'
 import { MemoryConnection } from './memoryConnection.ts'
 import type { WholeEditor } from './wholeEditorWindow.ts'
 
@@ -56,19 +57,17 @@ test.each(seeds(2))(
     versions.push(work.doc!)
 
     const edits = editors.map((editor, index) => editor.createEdits(roll, 'AB'[index]!))
-    const made = new Map<string, string[]>()
-    const removed = new Set<string>()
+    const things = followThings()
     for (let step = 0; step < 200; step++) {
       const user = roll(2)
       if (roll(60) === 0) {
         const editor = editors[user]!
         // The page saves the work first.
         versions.push(editor.coEditSession.getDoc()!)
-        await editor.goBackTo(versions[roll(versions.length)]!)
+        await editor.goBack(versions[roll(versions.length)]!)
       }
       const { before, after } = edits[user]!()
-      for (const [id, holders] of after) if (!before.has(id)) made.set(id, holders)
-      for (const id of before.keys()) if (!after.has(id)) removed.add(id)
+      things.note(before, after)
       if (roll(40) === 0) connections.at(-1)!.break()
       if (roll(60) === 0) work.refusals = 1 + roll(2)
       await delay(roll(40))
@@ -91,9 +90,6 @@ test.each(seeds(2))(
     const there = one.listThings()
     const kept = JSON.stringify(versions)
     const isKept = (id: string) => there.has(id) || kept.includes(`"id":${JSON.stringify(id)}`)
-    const missing = [...made].filter(
-      ([id, holders]) => !isKept(id) && ![id, ...holders].some((holder) => removed.has(holder)),
-    )
-    expect(missing).toEqual([])
+    expect(things.listMissing(isKept)).toEqual([])
   },
 )
