@@ -1,4 +1,4 @@
-// How a work was at each save, and where somebody went back from to an earlier version.
+// How a work was at each save, and before somebody went back to an earlier version.
 import type { Doc } from 'ot-json1'
 
 import { settings } from '../../src/base/settings.ts'
@@ -15,16 +15,18 @@ export interface Version {
 /** Numbered from 1: by the numbers the latest is known, whatever the clock says. */
 export function openVersions(storage: Storage) {
   const records = storage.records<Version & { work_id: string }>('archives')
-  const add = (work_id: string, { name, preview_url, kzb_url, saved_at }: Version) =>
-    records.set(String(storage.newId('archives')), {
-      work_id,
-      name,
-      preview_url,
-      kzb_url,
-      saved_at,
-    })
+  const add = (work_id: string, work: Version) =>
+    records.set(String(storage.newId('archives')), { work_id, ...pickVersion(work) })
   return { get: records.get, entries: records.entries, add }
 }
+
+/** Without all else that the record of a work has. */
+export const pickVersion = ({ name, preview_url, kzb_url, saved_at }: Version): Version => ({
+  name,
+  preview_url,
+  kzb_url,
+  saved_at,
+})
 
 /** For documents that nobody has saved. They look like the last save of their work. */
 export function openVersionKeeper(storage: Storage) {
