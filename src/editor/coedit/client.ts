@@ -89,7 +89,7 @@ export class CoEditClient {
   confirmed: Doc = null
   /** The `revert_count` that came with the service's last document. */
   private revertCount = 0
-  /** For the earlier versions, until the service has them. */
+  /** Documents for the list of earlier versions, until the service has them. */
   private replacedDocs: Doc[] = []
 
   constructor(
@@ -411,7 +411,7 @@ export class CoEditClient {
   private tellState(): void {
     if (!this._canRefreshUrl) return
     markWork({
-      hasUnsentChanges: this.isStarted && !(this.hasAll() && this.replacedDocs.length === 0),
+      hasUnsentChanges: this.isStarted && (!this.hasAll() || this.replacedDocs.length > 0),
       isBehind: this.isStarted && this.link !== 'joined',
     })
   }

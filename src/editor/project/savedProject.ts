@@ -74,8 +74,8 @@ export interface SharedCloudData {
 /** The shared document. */
 export interface ProjectDocument extends SavedWork, SharedCloudData {
   /**
-   * Of the files that people have uploaded while they shared the work, by hash: a version may have been saved before
-   * a file had its address, and the file may have been removed since.
+   * Addresses of the files that people have uploaded while they shared the work, by hash: a version may have been
+   * saved before a file had its address, and the file may have been removed since.
    */
   fileAddresses?: Record<string, string>
 }

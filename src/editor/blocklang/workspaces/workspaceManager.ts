@@ -47,7 +47,7 @@ import {
 import { playWarningAnimation, stopWarningAnimation } from './warningAnimation.ts'
 import { workspaceEventBus } from './workspaceEvents.ts'
 
-/** What the page around the editor can do with the blocks of all screens. Our own code calls the functions themselves. */
+/** What the page around the editor can do with the blocks of all screens. Our own code calls the functions directly. */
 export const workspaceManager = {
   eventBus: workspaceEventBus,
 

@@ -266,8 +266,8 @@ export const isOnlyHere = ({ cdnUrl, source = '' }: { cdnUrl: string; source?: s
   !cdnUrl && (isDataUrl(source) || isBlobUrl(source))
 
 /**
- * Uploads that have begun and not ended while people share the work, by the data of their files. Who calls one starts
- * it again. A file stays here when somebody removes it: an earlier version may have it without its address.
+ * Uploads that have begun and not ended while people share the work, by the data of their files. Each function starts
+ * its upload again. A file stays here when somebody removes it: an earlier version may have it without its address.
  */
 export const owedUploads = new Map<string, () => Promise<void>>()
 

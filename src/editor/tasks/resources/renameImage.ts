@@ -1,8 +1,10 @@
 // The id of a picture is its file name. All that shows the picture follows when that changes.
 import type { I } from '#blocks/tamber.ts'
 import { getBlockById, replaceFieldValues } from '#editor/blocklang/workspaces/blockQueries.ts'
-import { replaceInShadow } from '#editor/blocklang/workspaces/returningFields.ts'
-import { replaceReturningFieldValues } from '#editor/blocklang/workspaces/returningFields.ts'
+import {
+  replaceInShadow,
+  replaceReturningFieldValues,
+} from '#editor/blocklang/workspaces/returningFields.ts'
 import { getCurrentScreenId } from '#editor/blocklang/workspaces/shownScreen.ts'
 import { replaceStoredFieldValues } from '#editor/blocklang/workspaces/storedBlocks.ts'
 import { readShared, send, setOp } from '#editor/coedit/areas/sharedValues.ts'
