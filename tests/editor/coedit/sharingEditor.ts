@@ -385,5 +385,8 @@ export function createRandomTasks(roll: Dice, name: string): () => void {
   const groups = [widgetTasks, screenTasks, variableTasks, resourceTasks]
   // Lists of the cloud come from one editor alone: the author's.
   if (name === 'A') groups.push(cloudTasks)
-  return () => choose(choose([widgetTasks, resourceTasks, ...groups])!)!()
+  return () => {
+    // When people delete the last screens at one moment, one of these comes back a moment later.
+    if (listScreens().length) choose(choose([widgetTasks, resourceTasks, ...groups])!)!()
+  }
 }
