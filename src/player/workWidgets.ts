@@ -1,14 +1,14 @@
 // Makes the objects that device widgets and extension widgets of a work live in.
 import { toCatalogueAddress } from '#base/urls.ts'
-import type { WidgetInstanceClass, WidgetInstanceProps } from '#player/runtime/widgetInstances.ts'
+import type { WidgetInstanceClass } from '#player/runtime/widgetInstances.ts'
 import type {
   ExtensionWidgetEntry,
   PackagedWork,
   ShippedExtensionWidgetEntry,
-  WidgetRecord,
 } from '#work/records.ts'
 import {
   completeAttributes,
+  instancePropsOf,
   isExtensionType,
   isSafeExtensionType,
   registerWidgetTypeEntry,
@@ -48,7 +48,7 @@ export function createExtensionWidgetInstances(
       console.error('extension widget has no class', type, id)
       continue
     }
-    // Into the record, where programs read them.
+    // Programs read the defaults from the record.
     widget.attributes = completeAttributes(widget)
     try {
       addWidgetInstance(id, new Class(instancePropsOf(widget)))
@@ -99,11 +99,3 @@ function failureOf(type: string, cause: unknown): Error {
   const reason = cause instanceof Error ? cause.message : String(cause)
   return Object.assign(new Error(`extension widget ${type}: ${reason}`), { cause })
 }
-
-export const instancePropsOf = (widget: WidgetRecord): WidgetInstanceProps => ({
-  ...completeAttributes(widget),
-  __widgetId: widget.id,
-  __widgetType: widget.type,
-  __width: widget.size.width,
-  __height: widget.size.height,
-})

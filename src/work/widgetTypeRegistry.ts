@@ -84,6 +84,15 @@ export function completeAttributes({ type, attributes }: WidgetRecord): WidgetAt
   return { ...attributes, ...Object.fromEntries(defaults) }
 }
 
+/** What a widget's class gets to make the widget. */
+export const instancePropsOf = (widget: WidgetRecord) => ({
+  ...completeAttributes(widget),
+  __widgetId: widget.id,
+  __widgetType: widget.type,
+  __width: widget.size.width,
+  __height: widget.size.height,
+})
+
 export const getWidgetMethod = (type: string, key: string) =>
   getWidgetTypeEntry(type)?.types.methods.find((method) => method.key === key)
 

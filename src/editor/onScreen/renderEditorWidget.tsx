@@ -4,7 +4,7 @@ import { WidgetBoundary } from '#kit/WidgetBoundary.tsx'
 import type { ComponentRecord } from '#work/componentRecords.ts'
 import { getComponent } from '#work/componentRegistry.ts'
 import type { WidgetRecord } from '#work/records.ts'
-import { completeAttributes, isExtensionType } from '#work/widgetTypeRegistry.ts'
+import { instancePropsOf, isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SELECTABLE_CLASS_NAME } from '#work/widgetTypes.ts'
 
 import { type OnWidgetChange, type OnWidgetEdit, WidgetFrame } from './WidgetFrame.tsx'
@@ -79,14 +79,6 @@ type ExtensionClass = new (props: object) => { render: () => ReactNode }
 
 /** The author's code runs here, inside the boundary. */
 function ExtensionContent({ widget, component }: ExtensionProps) {
-  const { id, type, size } = widget
   const Widget = component.component as ExtensionClass
-  const instance = new Widget({
-    ...completeAttributes(widget),
-    __widgetId: id,
-    __widgetType: type,
-    __width: size.width,
-    __height: size.height,
-  })
-  return <>{instance.render()}</>
+  return <>{new Widget(instancePropsOf(widget)).render()}</>
 }

@@ -18,7 +18,6 @@ import {
   getAllWidgetInstances,
   getWidgetInstance,
 } from '#player/runtime/widgetProperties.ts'
-import { instancePropsOf } from '#player/workWidgets.ts'
 import type { CloudTableRow } from '#services/cloudDbClient.ts'
 import {
   getFileUrl,
@@ -28,7 +27,7 @@ import {
   type Size,
   type WidgetRecord,
 } from '#work/records.ts'
-import { isExtensionType } from '#work/widgetTypeRegistry.ts'
+import { instancePropsOf, isExtensionType } from '#work/widgetTypeRegistry.ts'
 
 const SCREEN_KEYS = [
   'widgetIds',
