@@ -46,7 +46,7 @@ interface DataWatchRecord {
 
 const KEPT_LINES = 500
 
-/** Of one value or line. A program soon makes a text of millions, and a page that draws them stands still. */
+/** Characters of a value or line. A program soon makes a text of millions, and a page that draws it stands still. */
 const SHOWN_LENGTH = 10_000
 
 const levels: Record<string, LogLine['level']> = {
