@@ -26,6 +26,7 @@ interface Messages {
 }
 
 const REVERT_PROJECT = 1
+const SAVED_IN_PART = { type: 'WORK_SAVED_IN_PART', data: {} }
 
 export class SharedWork {
   doc: Doc | undefined
@@ -99,8 +100,10 @@ export class SharedWork {
     user_focus_on_pos: (member, event) => {
       member.send('user_focus_on_pos_ack')
       if (event.type === 'WORK_SAVED') {
-        // The member has saved a document that has been replaced since.
-        if (this.outdated.has(member)) return
+        // The file that has just been written holds a document that has been replaced since.
+        if (this.outdated.has(member)) {
+          return this.tellOthers(member, 'user_focus_on_pos_relay', SAVED_IN_PART)
+        }
         this.savedRevision = event.data.revision!
       }
       this.tellOthers(member, 'user_focus_on_pos_relay', event)

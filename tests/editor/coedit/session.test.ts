@@ -278,6 +278,16 @@ test('a work that a friend saves is saved here, too, when nobody has changed it 
   expect(getState().common.isProjectModified).toBe(true)
 })
 
+test('who has gone back to an earlier version hears that a friend has saved the newer one after that', async () => {
+  await start()
+  void coEditSession.client!.forceSetDoc()
+  await pass(1000)
+  dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: false })
+  work.receive(friend, 'user_focus_on_pos', { type: 'WORK_SAVED', data: { revision: 0 } })
+  await pass(1000)
+  expect(getState().common.isProjectModified).toBe(true)
+})
+
 test('during a break one may lack what others do, and nobody takes the work for saved', async () => {
   await start()
   const getWorkState = () => {
