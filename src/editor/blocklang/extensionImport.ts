@@ -156,8 +156,8 @@ function showSource(types: WidgetTypeDescriptor, code: string): void {
 }
 
 /**
- * On the open screen they still have the shape of an older version, or that of a missing widget. The toolbox has
- * none yet for a friend's widget that came before its type.
+ * On the open screen the type's blocks still have the shape of an older version, or that of a missing widget. A
+ * friend's widget that came before its type has no blocks in the toolbox yet.
  */
 function refreshBlocks(type: string): void {
   const isUsed = getShownBlocks().some((block) => block.mutation_to_string().includes(type))
