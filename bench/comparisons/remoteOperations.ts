@@ -3,6 +3,7 @@ import { type Doc, type JSONOp, replaceOp, type } from 'ot-json1'
 import { CoEditClient } from '#editor/coedit/client.ts'
 import { LastingTrouble } from '#editor/coedit/lastingTrouble.ts'
 import { CoEditDocument } from '#editor/coedit/sharedDocument.ts'
+import { PROJECT_VERSION } from '#work/migrateWidgets.ts'
 
 import { timed, type Comparison } from '../comparison.ts'
 
@@ -14,6 +15,7 @@ const WIDGETS = 50
 const byId = <Value>(count: number, make: () => Value) =>
   Object.fromEntries(Array.from({ length: count }, (_, id) => [id, make()]))
 const project: Doc = {
+  version: PROJECT_VERSION,
   title: '',
   screens: byId(SCREENS, () => ({ widgets: byId(WIDGETS, () => ({ attributes: { text: '' } })) })),
 }
