@@ -22,6 +22,11 @@ async function openDiary(prepare?: { inShell: boolean }) {
     async write(text: string) {
       await writeInto(find('INPUT_WIDGET_words').querySelector('input')!, text)
     },
+    async turnBack() {
+      const lift = await putFingerOn(polaroid())
+      await moveFingerTo(320, 300)
+      await lift()
+    },
   }
 }
 
@@ -44,9 +49,7 @@ test('the diary keeps a photo with its words, and a finger turns the pages', asy
   await diary.press('keep')
   await expect.poll(diary.page).toBe('3 / 3')
 
-  const lift = await putFingerOn(diary.polaroid())
-  await moveFingerTo(320, 300)
-  await lift()
+  await diary.turnBack()
   await expect.poll(diary.page).toBe('2 / 3')
 
   const again = await openDiary()
@@ -61,6 +64,8 @@ test("in the phone's app the camera's photo comes into the diary", async () => {
   await forget()
   const diary = await openDiary({ inShell: true })
   await expect.poll(diary.page).toBe('2 / 2')
+  await diary.turnBack()
+  // At once, while the browser may still be busy with the swipe.
   await diary.press('take')
   await diary.press('keep')
   await expect.poll(diary.page).toBe('3 / 3')
