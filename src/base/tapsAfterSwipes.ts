@@ -1,43 +1,35 @@
-const ENDS = ['touchend', 'touchcancel'] as const
-
 /**
- * After a quick swipe over a place that doesn't scroll, Chromium goes on rolling there for up to two seconds, and the
- * next tap anywhere only ends that. It doesn't roll when the page deals with the finger's moves.
+ * After a quick swipe over what doesn't scroll, Chromium goes on rolling there for up to two seconds, and the next tap
+ * anywhere only ends that. It doesn't when the page deals with the finger's moves. Where it does, scrolling begins only
+ * once the page has time: choose small places in a page that is busy.
  */
-export function keepTapsAfterSwipes(): void {
+export function keepTapsAfterSwipes(place: GlobalEventHandlers | null): void {
   // Other browsers would take a finger that trembles for a swipe, and make no click of its tap.
-  if (!('InputDeviceCapabilities' in window)) return
-  window.addEventListener('touchstart', followSwipe, { capture: true, passive: true })
-}
-
-function followSwipe({ target, changedTouches: [finger] }: TouchEvent): void {
-  const element = target as HTMLElement
-  const ways = waysToScroll(element)
-  if (!finger || (ways.x && ways.y)) return
+  if (!place || !('InputDeviceCapabilities' in window)) return
+  let start: Touch | undefined
   let isHeld: boolean | undefined
+  const begin = ({ touches }: TouchEvent) => {
+    if (touches.length > 1) return
+    start = touches[0]
+    isHeld = undefined
+  }
   const hold = (move: TouchEvent) => {
-    const { clientX, clientY } = move.changedTouches[0]!
-    const isSideways = Math.abs(clientX - finger.clientX) > Math.abs(clientY - finger.clientY)
-    isHeld ??= !(isSideways ? ways.x : ways.y)
+    isHeld ??= start && !scrollsTowards(move.changedTouches[0]!, start)
     if (isHeld && move.cancelable) move.preventDefault()
   }
-  const stop = () => {
-    element.removeEventListener('touchmove', hold)
-    for (const type of ENDS) element.removeEventListener(type, stop)
-  }
-  // Only while a finger is down there: otherwise each scrolling would wait for the page.
-  element.addEventListener('touchmove', hold, { passive: false })
-  for (const type of ENDS) element.addEventListener(type, stop)
+  place.addEventListener('touchstart', begin, { capture: true, passive: true })
+  place.addEventListener('touchmove', hold, { capture: true, passive: false })
 }
 
-/** As the browser reckons: the rules hold up to the box that scrolls. */
-function waysToScroll(touched: Element): { x: boolean; y: boolean } {
-  const ways = { x: true, y: true }
-  for (let element: Element | null = touched; element; element = element.parentElement) {
+/** As the browser reckons: an element's rule holds up to the box that scrolls. */
+function scrollsTowards(finger: Touch, start: Touch): boolean {
+  const x = Math.abs(finger.clientX - start.clientX)
+  const y = Math.abs(finger.clientY - start.clientY)
+  const allowed = x > y ? /auto|manipulation|pan-[xlr]/ : /auto|manipulation|pan-[yud]/
+  for (let element = start.target as Element | null; element; element = element.parentElement) {
     const { touchAction, overflow } = getComputedStyle(element)
-    ways.x &&= /auto|manipulation|pan-[xlr]/.test(touchAction)
-    ways.y &&= /auto|manipulation|pan-[yud]/.test(touchAction)
+    if (!allowed.test(touchAction)) return false
     if (/auto|scroll/.test(overflow)) break
   }
-  return ways
+  return true
 }

@@ -4,7 +4,7 @@ import { keepTapsAfterSwipes } from '#base/tapsAfterSwipes.ts'
 
 import { moveFingerTo, putFingerAt, tap } from '../touch.ts'
 
-beforeAll(keepTapsAfterSwipes)
+beforeAll(() => keepTapsAfterSwipes(window))
 
 /** From the point 100, 150, over a place of 300 by 300 pixels. */
 async function swipeTo(x: number, y: number): Promise<void> {
