@@ -8,12 +8,9 @@ import { createSliceReducer } from './sliceReducer.ts'
 
 type Id = number | string
 
-/** In the place of a list that nobody has fetched yet: what it lacks may well be there. */
-export const NOT_FETCHED: readonly never[] = []
-
 const getInitialState = () => ({
-  cloudDictList: NOT_FETCHED as readonly { id: Id; name?: string }[],
-  cloudTableList: NOT_FETCHED as readonly CloudTable[],
+  cloudDictList: [] as readonly { id: Id; name?: string }[],
+  cloudTableList: [] as readonly CloudTable[],
   // What the service has registered as used by the open work.
   initialRefDictIds: Set<Id>(),
   initialRefTableIds: Set<Id>(),

@@ -4,7 +4,6 @@ import {
   removeInitialRefDictIds,
   removeInitialRefTableIds,
 } from '#editor/store/actions/creators.ts'
-import { NOT_FETCHED } from '#editor/store/cloudSpace.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import {
   selectCloudDictList,
@@ -19,31 +18,36 @@ import { fetchBoundDictKeys, fetchBoundTableColumns, fetchBoundTableData } from 
 import { fetchCloudSpaceLists } from './lists.ts'
 import { showRemovedDataSourcesDialog } from './notices.tsx'
 
-/** Frees the widgets whose data are gone, and gives them. Others than those of the work may be looked at, too. */
-export async function checkDataSourceBindings(
+/** Frees the widgets whose data are gone, and gives them. */
+export async function checkDataSourceBindings(showsDialog: boolean): Promise<WidgetRecord[]> {
+  // A friend who goes back to an earlier version brings the lists of that time.
+  if (findBrokenWidgets().length && !(await fetchCloudSpaceLists())) return []
+  return freeBrokenWidgets(showsDialog)
+}
+
+/** Only for lists that have just been fetched. Others than the widgets of the work may be looked at, too. */
+export function freeBrokenWidgets(
   showsDialog: boolean,
-  others: ReadonlyMap<string, WidgetRecord> = new Map(),
-): Promise<WidgetRecord[]> {
-  // Others don't see the data that the author uses since the last save.
-  if (!selectIsAuthor(editorStore.getState())) return []
-  const findBound = () => findCloudBoundWidgets([...others.values(), ...editorWidgetMap.values()])
-  if (findBound().some((widget) => !getSources(widget))) await fetchCloudSpaceLists()
-  const broken = findBound().filter((widget) => {
-    const { id } = getCloudBinding(widget)!
-    // Without a list nothing shows that the source is gone.
-    return getSources(widget)?.every((source) => source.id !== id)
-  })
+  others?: ReadonlyMap<string, WidgetRecord>,
+): WidgetRecord[] {
+  const broken = findBrokenWidgets(others)
   if (broken.length && showsDialog) showRemovedDataSourcesDialog(broken)
   broken.forEach(unbind)
   return broken
 }
 
-/** All that the widget could use; nothing while nobody has fetched them. */
-function getSources(widget: WidgetRecord) {
-  const isDictionary = getCloudBinding(widget)?.kind === 'dictionary'
-  const select = isDictionary ? selectCloudDictList : selectCloudTableList
-  const sources = select(editorStore.getState())
-  return sources === NOT_FETCHED ? undefined : sources
+function findBrokenWidgets(others: ReadonlyMap<string, WidgetRecord> = new Map()): WidgetRecord[] {
+  // Others don't see the data that the author uses since the last save.
+  if (!selectIsAuthor(editorStore.getState())) return []
+  return findCloudBoundWidgets([...others.values(), ...editorWidgetMap.values()]).filter(
+    isSourceMissing,
+  )
+}
+
+function isSourceMissing(widget: WidgetRecord): boolean {
+  const { kind, id } = getCloudBinding(widget)!
+  const select = kind === 'dictionary' ? selectCloudDictList : selectCloudTableList
+  return select(editorStore.getState()).every((source) => source.id !== id)
 }
 
 function unbind(widget: WidgetRecord): void {
@@ -60,5 +64,5 @@ export async function refreshAndCheckBindings(showsDialog: boolean): Promise<voi
   fetchBoundDictKeys()
   fetchBoundTableData()
   fetchBoundTableColumns()
-  if (isFetched) await checkDataSourceBindings(showsDialog)
+  if (isFetched) freeBrokenWidgets(showsDialog)
 }

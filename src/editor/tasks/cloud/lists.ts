@@ -7,7 +7,6 @@ import {
   updateCloudSpaceTableList,
 } from '#editor/store/actions/creators.ts'
 import type { CloudSpaceTasks } from '#editor/store/actions/taskActions.ts'
-import { NOT_FETCHED } from '#editor/store/cloudSpace.ts'
 import { dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
 import { selectIsAuthor, selectProjectId } from '#editor/store/selectors.ts'
 import { getCloudDictList, getCloudTableList } from '#services/cloudSpaceClient.ts'
@@ -59,8 +58,8 @@ export function getOthersWorkId(): string | undefined {
 export function forgetCloudSpaceLists(): void {
   // Nor does an answer that is still to come.
   newest = undefined
-  dispatchEditorAction(updateCloudSpaceDictList(NOT_FETCHED))
-  dispatchEditorAction(updateCloudSpaceTableList(NOT_FETCHED))
+  dispatchEditorAction(updateCloudSpaceDictList([]))
+  dispatchEditorAction(updateCloudSpaceTableList([]))
 }
 
 export function updateDictList({

@@ -18,7 +18,7 @@ import { copyCloudDicts, copyCloudTables } from '#services/cloudSpaceClient.ts'
 import { getWidgetById, loadedWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
 
-import { checkDataSourceBindings } from './bindings.ts'
+import { freeBrokenWidgets } from './bindings.ts'
 import { fetchBoundDictKeys, fetchBoundTableColumns, fetchBoundTableData } from './boundData.ts'
 import { fetchCloudSpaceLists, forgetCloudSpaceLists } from './lists.ts'
 import {
@@ -46,8 +46,8 @@ async function rebind(): Promise<void> {
   const isProjectGone = projectLoads.follow()
   // First: data that have become the user's own since the last look need no copy.
   if (!(await fetchCloudSpaceLists())) return isProjectGone() ? undefined : tellCloudDataWait()
-  const broken = await checkDataSourceBindings(false, loadedWidgetMap)
   if (isProjectGone()) return
+  const broken = freeBrokenWidgets(false, loadedWidgetMap)
   const isBroken = ({ id }: WidgetRecord) => broken.some((widget) => widget.id === id)
   /** The ids that widgets use from now on, by those in the file, where they differ. */
   const newIds = new Map<string, Id>()

@@ -79,6 +79,15 @@ test('a lost request frees no widget, neither while a work opens nor with a save
   expect(getBindings()).toEqual([5, 0, ''])
 })
 
+test('a save frees no widget because a friend has brought an older list', async () => {
+  await openWork({ json: cloudProject(5, 8) })
+  await check()
+  const older = { list: [], isEmitOT: false }
+  dispatchEditorAction({ type: 'ASYNC_UPDATE_CLOUD_TABLE_LIST', payload: older })
+  expect(await save()).toEqual(expect.any(String))
+  expect(getBindings()).toEqual([5, 8, ''])
+})
+
 test('what the author uses since the last save stays when a co-editor joins', async () => {
   const told = vi.fn<() => void>()
   const clientOp = new Proxy({}, { get: () => told })
