@@ -131,6 +131,18 @@ test('a start that the service refuses is tried again', async () => {
   expect(coEditSession.getDoc()).toEqual(work.doc)
 })
 
+test('what one changes in an older work reaches the others, also when the editor failed to load it', async () => {
+  const doc = { version: 2, screens: { A: { title: '首页' } }, screenIds: ['A'] }
+  work.receive(friend, 'set_doc', { doc, force: 1 })
+  const load = vi.spyOn(loading, 'IMPORT_PROJECT_FROM_TO_DOC').mockRejectedValue(Error('a fault'))
+  void coEditSession.init('1')
+  await pass(6000)
+  load.mockRestore()
+  coEditSession.applyClient(insertOp(['made'], '表'))
+  await pass(5000)
+  expect(work.doc).toMatchObject({ made: '表' })
+})
+
 test('the service may answer first, and send the work later', async () => {
   vi.spyOn(work, 'receive').mockImplementationOnce((member, ...message) => {
     member.send('join_ack', { code: 0 })
