@@ -536,35 +536,49 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
   },
 )
 
-test('a shared work from before there were dictionaries and comments opens, and takes new ones', async () => {
-  const { work, roll } = await shareBlankProject(1)
-  const older = copyAsJson(work.doc) as unknown as Partial<ProjectDocument>
-  const [screen] = Object.values(older.screens!) as Partial<ProjectDocument['screens'][string]>[]
-  const screenId = screen!.id!
-  delete older.globalObjectList
-  delete older.globalWidgets
-  delete screen!.objectVariables
-  delete (older.tamber![screenId]!.workspaceJson as Partial<I.WorkspaceJson>).comments
-  work.doc = older as unknown as Doc
-  for (const { share } of editors) {
-    share(() => new MemoryConnection(work, roll))
+test.each([
+  ['two people add some', 2, false],
+  ['one of them adds some', 1, false],
+  ['one of them adds some during a break', 1, true],
+])(
+  'two people open a work from before there were dictionaries and comments, and %s',
+  async (_, count, isBroken) => {
+    const { work, roll } = await shareBlankProject(1)
+    const older = copyAsJson(work.doc) as unknown as Partial<ProjectDocument>
+    const [screen] = Object.values(older.screens!) as Partial<ProjectDocument['screens'][string]>[]
+    const screenId = screen!.id!
+    delete older.globalObjectList
+    delete older.globalWidgets
+    delete screen!.objectVariables
+    delete (older.tamber![screenId]!.workspaceJson as Partial<I.WorkspaceJson>).comments
+    for (const { coEditSession } of editors) coEditSession.disconnect()
+    work.doc = older as unknown as Doc
+    const connections = new Set<MemoryConnection>()
+    for (const { share } of editors) {
+      share(() => {
+        const connection = new MemoryConnection(work, roll)
+        connections.add(connection)
+        return connection
+      })
+    }
     await pass(1000)
-  }
-  for (const [user, { act }] of editors.entries()) {
-    const variable = { name: `${user}`, defaultValue: {}, screenId }
-    act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'GLOBAL', id: `GLOBAL${user}` })
-    act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'SCREEN', id: `SCREEN${user}` })
-    act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'TABLE_DATA_WIDGET' })
-  }
-  await pass(2000)
-  for (const { getShown } of editors) {
-    const shown = (await getShown()) as ProjectDocument
-    expect(shown.globalObjectList.length).toBe(2)
-    expect(shown.screens[screenId]!.objectVariables.length).toBe(2)
-    expect(Object.keys(shown.globalWidgets).length).toBe(2)
-  }
-  expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
-})
+    if (isBroken) for (const connection of connections) connection.break()
+    for (const [user, { act }] of editors.slice(0, count).entries()) {
+      const variable = { name: `${user}`, defaultValue: {}, screenId }
+      act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'GLOBAL', id: `GLOBAL${user}` })
+      act('ASYNC_ADD_OBJECT_VARIABLE', { ...variable, scopeType: 'SCREEN', id: `SCREEN${user}` })
+      act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'TABLE_DATA_WIDGET' })
+    }
+    await pass(10_000)
+    for (const { getShown } of editors) {
+      const shown = (await getShown()) as ProjectDocument
+      expect(shown.globalObjectList.length).toBe(count)
+      expect(shown.screens[screenId]!.objectVariables.length).toBe(count)
+      expect(Object.keys(shown.globalWidgets).length).toBe(count)
+    }
+    expect(editors[0]!.getShared()).toEqual(editors[1]!.getShared())
+  },
+)
 
 test('half a widget that somebody sends is shown whole, and an empty one not at all', async () => {
   const { connections } = await shareBlankProject(1)

@@ -74,7 +74,7 @@ function shareVariables({ globalList, screenList, missing, ...actions }: Variabl
   /** Where the path reaches a variable, or one of its properties. */
   function locate(path: Path) {
     const [root, screenId, list] = path as string[]
-    if (root === globalList) {
+    if (root === globalList && path.length > 1) {
       const [, index, key] = path as [string, number, Key?]
       return { scope: 'GLOBAL', screenId: '', index, key } as const
     }
