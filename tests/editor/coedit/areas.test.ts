@@ -536,6 +536,17 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
   },
 )
 
+test('what people know of tables in the cloud stays when somebody goes back to an earlier version', async () => {
+  const { work } = await shareBlankProject(1)
+  const earlier = work.doc!
+  const columns = [{ id: 7, name: '分数' }] as never
+  editors[0]!.act('ASYNC_UPDATE_CLOUD_TABLE_COLUMNS_DETAIL', { id: 2, columns })
+  await pass(1000)
+  work.receive({ send() {} }, 'set_doc', { doc: earlier, force: 1, business_type: 1 })
+  await pass(2000)
+  expect(work.doc).toMatchObject({ cloudTableColumnList: { 2: columns } })
+})
+
 test.each([
   ['two people add some', 2, false],
   ['one of them adds some', 1, false],
