@@ -91,6 +91,10 @@ export class CoEditClient {
   private revertCount = 0
   /** Documents for the list of earlier versions, until the service has them. */
   private replacedDocs: Doc[] = []
+  /** The service answers each event in turn. */
+  private unansweredEvents: CoEditCustomEvent[] = []
+  /** The file that this editor has written may lack what others have done. */
+  private hasSavedInPart = false
 
   constructor(
     workId: string,
@@ -182,7 +186,12 @@ export class CoEditClient {
   }
 
   emitCustomEvent(event: CoEditCustomEvent): void {
+    this.unansweredEvents.push(event)
     this._socket.send('user_focus_on_pos', event)
+  }
+
+  handleCustomEventAck(): void {
+    this.unansweredEvents.shift()
   }
 
   /** One message after another, each with the load that it brings. */
@@ -200,6 +209,9 @@ export class CoEditClient {
   }
 
   handleConnect(): void {
+    // The break has swallowed the word of a save, and maybe what others had done before.
+    if (this.unansweredEvents.some(({ type }) => type === 'WORK_SAVED')) this.hasSavedInPart = true
+    this.unansweredEvents = []
     if (!this.offer) return this.join(this.workId)
     this._socket.send('set_doc', this.offer)
     // Since the last save here, others may have saved the document that the offer replaces.
@@ -353,14 +365,21 @@ export class CoEditClient {
   /** The file has just been written. Gives whether it holds all that anybody has made, as far as one knows. */
   tellSaved(isAllSaved: boolean): boolean {
     const isComplete = isAllSaved && this.isInStep()
+    this.hasSavedInPart = !isComplete
     if (isComplete) this.emitCustomEvent({ type: 'WORK_SAVED', data: { revision: this.revision } })
-    else this.emitCustomEvent({ type: 'WORK_SAVED_IN_PART', data: {} })
+    else this.tellSavedInPart()
     return isComplete
+  }
+
+  /** Also to those who come later: before a break they may have known a complete file. */
+  tellSavedInPart(): void {
+    if (this.hasSavedInPart) this.emitCustomEvent({ type: 'WORK_SAVED_IN_PART', data: {} })
   }
 
   /** Somebody else has saved the work: nothing has changed since when both know of as many operations. */
   noteSaved(revision: number): void {
     friendSaves.note()
+    this.hasSavedInPart = false
     if (!this.isInStep() || revision !== this.revision) return
     dispatchEditorAction(setProjectModified(false))
   }

@@ -69,9 +69,11 @@ export class CoEditSocket {
       client.takePresentForm()
     })
     on('svr_coll_user_change', handleUserCountChange)
-    on('svr_user_status_change', (users: OnlineUser[]) =>
-      handleServerUserStatusChanged(users, client.adapter.areas.customEvent),
-    )
+    on('svr_user_status_change', (users: OnlineUser[]) => {
+      handleServerUserStatusChanged(users, client.adapter.areas.customEvent)
+      client.tellSavedInPart()
+    })
+    on('user_focus_on_pos_ack', () => client.handleCustomEventAck())
     on('user_focus_on_pos_relay', (event: CoEditCustomEvent) =>
       client.adapter.areas.customEvent?.accept(event),
     )

@@ -300,6 +300,26 @@ test('who has gone back to an earlier version hears that a friend has saved the 
   expect(getState().common.isProjectModified).toBe(true)
 })
 
+test('friends hear after a break that a file of that time may lack what they have done', async () => {
+  await start()
+  connection.break()
+  // The page doesn't know of the break yet.
+  coEditSession.client!.tellSaved(true)
+  await pass(10_000)
+  expect(hears('user_focus_on_pos_relay')).toContainEqual({ type: 'WORK_SAVED_IN_PART', data: {} })
+})
+
+test('who comes back hears that an incomplete file has been saved meanwhile', async () => {
+  await start()
+  coEditSession.client!.tellSaved(false)
+  await pass(1000)
+  const newcomer = { send: vi.fn<(event: string, data?: unknown) => void>() }
+  work.receive(newcomer, 'join', '1')
+  await pass(1000)
+  const word = { type: 'WORK_SAVED_IN_PART', data: {} }
+  expect(newcomer.send).toHaveBeenCalledWith('user_focus_on_pos_relay', word)
+})
+
 test('during a break one may lack what others do, and nobody takes the work for saved', async () => {
   await start()
   const getWorkState = () => {
