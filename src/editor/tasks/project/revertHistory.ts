@@ -3,7 +3,12 @@ import type { Doc } from 'ot-json1'
 import { withMendedBlocks } from '#editor/coedit/blocks/screenBlocks.ts'
 import { coEditSession } from '#editor/coedit/session.ts'
 import { isSavedProjectId } from '#editor/project/isSavedProjectId.ts'
-import { inProjectTurn, noteProjectChange } from '#editor/project/projectTurns.ts'
+import {
+  countProjectChanges,
+  inProjectTurn,
+  isProjectSaved,
+  noteProjectChange,
+} from '#editor/project/projectTurns.ts'
 import {
   asyncCheckWidgetDataSourcesValid,
   asyncInitialCloudDbData,
@@ -25,6 +30,9 @@ import { getWorkArchive } from '#editor/tasks/backend/works.ts'
 import { loadProjectJson } from './loadProjectJson.ts'
 import { saveForTask } from './saveProject.ts'
 
+/** What `countProjectChanges` gave when the last earlier version had come: nobody needs that one twice. */
+let changesAtReturn = 0
+
 /** Puts an earlier version of the open work into the editor. */
 export async function revertHistoryVersion({
   archiveId,
@@ -34,10 +42,11 @@ export async function revertHistoryVersion({
   const getWorkId = () => selectProjectId(editorStore.getState())
   const workId = getWorkId()
   const { content } = await getWorkArchive(archiveId)
-  const { isProjectModified } = editorStore.getState().common
+  // A new actor, for instance, doesn't make the project count as modified.
+  const isKept = isProjectSaved() || countProjectChanges() === changesAtReturn
   const isOpen = getWorkId() === workId && isSavedProjectId(workId)
   // Otherwise what friends have built while the version was on its way would be in no version.
-  if (content && isOpen && isProjectModified) await saveForTask(true)
+  if (content && isOpen && !isKept) await saveForTask(true)
   await inProjectTurn(async () => {
     // Another work is open by now: the next save would write this version over it.
     if (getWorkId() !== workId) return
@@ -57,6 +66,7 @@ async function putIntoEditor(content: unknown): Promise<void> {
   dispatchEditorAction(setProjectModified(false))
   // The service still has the newer version.
   noteProjectChange()
+  changesAtReturn = countProjectChanges()
   dispatchEditorAction(showHistoryDialog(false))
   const message = getEditorMessage('History.revertSuccess')
   dispatchEditorAction(showCommonToastInfo({ message, type: 'success' }))

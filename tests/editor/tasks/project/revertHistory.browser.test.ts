@@ -3,9 +3,11 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { startEditor } from '#editor/startEditor.ts'
 import { cacheDataWatchList, dataWatchCacheKey } from '#editor/store/dataWatch/watchedEntries.ts'
 import { dispatchAndWait, dispatchEditorAction, editorStore } from '#editor/store/editorStore.ts'
+import { getWidgetById } from '#work/editorWidgetMap.ts'
 
 import { widgetRecord } from '../../../player/openWork.ts'
 import { startServices } from '../../../services.ts'
+import { offerWidgetType } from '../openBlankProject.ts'
 import { open, projectWith } from '../smallProject.ts'
 
 const services = await startServices()
@@ -44,6 +46,21 @@ test('a work goes back to how it was saved before', async () => {
   expect(localStorage.getItem(dataWatchCacheKey())).toBeNull()
   await revert('2')
   expect(getProject().title).toBe('二')
+})
+
+test('an actor that one has just added is in a version when the work goes back', async () => {
+  offerWidgetType('ACTOR_WIDGET')
+  const canvas = widgetRecord({ id: 'CANVAS_WIDGET_1' })
+  await open({ json: projectWith([canvas]) })
+  await save(false)
+  const payload = { widgetId: canvas.id }
+  dispatchEditorAction({ type: 'ASYNC_INSERT_ACTOR_WIDGET', payload })
+  const [actorId] = getWidgetById(canvas.id)!.widgetIds!
+  await archive(projectWith([canvas]))
+  await revert('1')
+  expect(getWidgetById(actorId!)).toBeUndefined()
+  const savedFile = await fetch(getProject().kzbUrl)
+  expect(await savedFile.text()).toContain(actorId)
 })
 
 test('lists of an earlier version show their data in the cloud', async () => {
