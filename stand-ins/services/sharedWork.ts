@@ -34,7 +34,7 @@ export class SharedWork {
   /** The revision is its length. */
   history: JSONOp[] = []
   /** At this revision the saved file had all of the document. */
-  private savedRevision = -1
+  savedRevision = -1
   /** So many operations are refused from now on. */
   refusals = 0
   /** Who is in the room, each with the user that it has told of. */

@@ -1,4 +1,4 @@
-// Several people build one work, save it and go back to earlier versions, whenever they like.
+// Several people build one work, save it and go back to earlier versions, whenever they like, also through breaks.
 import type { Doc } from 'ot-json1'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 
@@ -8,7 +8,7 @@ import type { ProjectDocument } from '#editor/project/savedProject.ts'
 import { SharedWork } from '../../stand-ins/services/sharedWork.ts'
 import { makeDice, seeds } from '../dice.ts'
 import { followThings } from '../editor/coedit/madeThings.ts'
-import { MemoryConnection } from '../editor/coedit/memoryConnection.ts'
+import { MemoryConnection, restartService } from '../editor/coedit/memoryConnection.ts'
 import type * as savingEditor from './savingEditor.ts'
 
 type Editor = typeof savingEditor
@@ -100,10 +100,17 @@ test.each(seeds(6))(
       editor.openProject()
     }
     const people = everybody.slice(0, 2 + (seed % 2))
+    const connections: MemoryConnection[] = []
     for (const [index, editor] of people.entries()) {
       editor.openSharedProject(index + 1)
-      editor.share(() => new MemoryConnection(work, roll))
+      editor.share(() => (connections[index] = new MemoryConnection(work, roll)))
       await vi.advanceTimersByTimeAsync(1000)
+    }
+
+    const [hasBreaks, hasRestarts] = [seed % 3 > 0, seed % 3 > 1]
+    const breakLine = () => {
+      if (hasRestarts && roll(2)) restartService(work, connections)
+      else connections[roll(people.length)]!.break()
     }
 
     const running = new Set<Promise<unknown>>()
@@ -144,10 +151,13 @@ test.each(seeds(6))(
       const editor = people[user]!
       if (!returning.has(editor) && editor.getPageState().isProjectFinishedOpen) {
         const action = roll(15)
+        // Often in the middle of a return or a save.
+        if (hasBreaks && action < 2 && roll(2)) setTimeout(breakLine, roll(2000))
         if (action === 0) start(goBack(editor))
         else if (action === 1) start(editor.saveWork())
         else edits[user]!()
       }
+      if (hasBreaks && roll(25) === 0) breakLine()
       await pass(roll(4) * 50)
     }
     for (let second = 0; second < 20 || running.size; second++) await pass(1000)

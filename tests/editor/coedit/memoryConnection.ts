@@ -69,6 +69,7 @@ export class MemoryConnection implements Connection {
 export function restartService(work: SharedWork, connections: Iterable<MemoryConnection>): void {
   for (const connection of connections) connection.break({ isServiceGone: true })
   work.history = []
+  work.savedRevision = -1
 }
 
 interface Wire {
