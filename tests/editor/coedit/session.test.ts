@@ -320,6 +320,18 @@ test('who comes back hears that an incomplete file has been saved meanwhile', as
   expect(newcomer.send).toHaveBeenCalledWith('user_focus_on_pos_relay', word)
 })
 
+test('who goes back to an earlier version during a break can make anew what he had made before', async () => {
+  await start()
+  connection.break()
+  coEditSession.applyClient(insertOp(['list', 0], 1))
+  coEditSession.applyClient(insertOp(['made'], 1))
+  void coEditSession.client!.forceSetDoc()
+  await pass(100)
+  coEditSession.applyClient(insertOp(['made'], 2))
+  await pass(10_000)
+  expect(work.doc).toMatchObject({ made: 2 })
+})
+
 test('during a break one may lack what others do, and nobody takes the work for saved', async () => {
   await start()
   const getWorkState = () => {
