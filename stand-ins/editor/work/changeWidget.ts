@@ -27,7 +27,10 @@ export function chooseWidget(widgetId: string | undefined): boolean {
   return isCardNext
 }
 
-export const isDrawerOpen = (): boolean => editorStore.getState().block.flyoutVisible
+/** False while it slides: the editor's state tells only afterwards that it has opened or closed. */
+export const isDrawerOpen = (): boolean =>
+  editorStore.getState().block.flyoutVisible &&
+  toolboxManager.getToolbox()?.get_flyout().is_visible() === true
 
 export const changeWidget = (widgetId: string, key: string, value: unknown): void =>
   void dispatchEditorAction({
