@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 
-import { tap } from '../../touch.ts'
+import { putFingerAt, putFingerOn, tap } from '../../touch.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -44,11 +44,10 @@ async function playPickers() {
     // The dialogs are still on their way at first.
     await expect.poll(dialog).toBeTruthy()
   }
-  const choose = async (text: string) => {
-    const buttons = [...dialog()!.querySelectorAll('button')]
-    await tap(buttons.find((button) => button.textContent === text)!)
-  }
-  return { field, dialog, open, choose, printed }
+  const button = (text: string) =>
+    [...dialog()!.querySelectorAll('button')].find(({ textContent }) => textContent === text)!
+  const choose = (text: string) => tap(button(text))
+  return { field, dialog, open, button, choose, printed }
 }
 
 test('the program finds the chosen date in the event and in the picker', async () => {
@@ -89,4 +88,16 @@ test('a program opens the dialog of a hidden picker', async () => {
   await open('TEXT_WIDGET_1')
   await choose('确定')
   await expect.poll(() => shown.textContent).toMatch(/^\d{4}年\d\d月\d\d日$/)
+})
+
+test('a date can be chosen while a thumb rests beside the dialog', async () => {
+  const { open, button, printed } = await playPickers()
+  await open('date-picker-DATE_PICKER_WIDGET_1')
+  const liftThumb = await putFingerAt(5, 630)
+  for (const text of ['15', '确定']) {
+    const lift = await putFingerOn(button(text), 1)
+    await lift()
+  }
+  await expect.poll(printed).toEqual(['2024-03-15 2024 3 15 2024-03-15'])
+  await liftThumb()
 })

@@ -134,7 +134,9 @@ function clickWithFinger(end: TouchEvent): void {
   if (press.start.defaultPrevented || end.defaultPrevented) return
   const { clientX, clientY, screenX, screenY } = press.finger
   const isTap = Math.hypot(finger.clientX - clientX, finger.clientY - clientY) <= TAP_RADIUS
-  const isLast = [...end.touches].every((one) => pressOf(one)?.owner !== press.owner)
+  // In dialogs, which belong to no widget, a finger that rests beside the buttons is no part of their press.
+  const isLast =
+    !press.owner || [...end.touches].every((one) => pressOf(one)?.owner !== press.owner)
   const touched = end.target as Element
   // A button may have drawn itself anew under the finger.
   const target = touched.isConnected ? touched : document.elementFromPoint(clientX, clientY)
