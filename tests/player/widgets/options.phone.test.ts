@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 
 import type { WidgetRecord } from '#work/records.ts'
 
-import { tap as tapOn } from '../../touch.ts'
+import { putFingerOn, tap as tapOn } from '../../touch.ts'
 import { packagedWork, widgetRecord } from '../openWork.ts'
 import { playWork } from '../playWork.ts'
 
@@ -13,6 +13,7 @@ const play = async (...widgets: WidgetRecord[]) => {
     log,
     checked: () => options().map((option) => option.getAttribute('aria-checked') === 'true'),
     tap: (index: number) => tapOn(options()[index]!),
+    putFinger: (index: number) => putFingerOn(options()[index]!, index),
   }
 }
 
@@ -46,4 +47,14 @@ test('taps check an option and take it back, and leave a disabled group alone', 
   await expect.poll(checked).toEqual([false, false, true, true])
   await tap(2)
   await expect.poll(checked).toEqual([false, false, false, true])
+})
+
+test('two thumbs check an option each, the second before the first has left', async () => {
+  const options = [{ content: '甲' }, { content: '乙' }, { content: '丙' }]
+  const { checked, putFinger } = await play(
+    widgetRecord({ id: 'CHECKBOX_WIDGET_1', attributes: { options } }),
+  )
+  const lifts = [await putFinger(0), await putFinger(2)]
+  for (const lift of lifts) await lift()
+  await expect.poll(checked).toEqual([true, false, true])
 })

@@ -16,6 +16,9 @@ let presses: Press[] = []
 const KEPT_PRESSES = 20
 let ownerUnderMouse: string | undefined
 
+/** Two thumbs may press several of them in one widget or dialog, or one may rest beside them. */
+const PARTS = 'button, a, label, input, [role="checkbox"], [role="radio"], .list-row'
+
 /** How long after a touch a mouse event may still be made up from it. */
 const TOUCH_ECHO_MS = 1000
 /** Pixels of the page. A finger that moves further is not tapping. */
@@ -134,9 +137,9 @@ function clickWithFinger(end: TouchEvent): void {
   if (press.start.defaultPrevented || end.defaultPrevented) return
   const { clientX, clientY, screenX, screenY } = press.finger
   const isTap = Math.hypot(finger.clientX - clientX, finger.clientY - clientY) <= TAP_RADIUS
-  // In dialogs, which belong to no widget, a finger that rests beside the buttons is no part of their press.
-  const isLast =
-    !press.owner || [...end.touches].every((one) => pressOf(one)?.owner !== press.owner)
+  const isLast = [...end.touches].every(
+    (one) => pressOf(one)?.owner !== press.owner || partOf(one) !== partOf(finger),
+  )
   const touched = end.target as Element
   // A button may have drawn itself anew under the finger.
   const target = touched.isConnected ? touched : document.elementFromPoint(clientX, clientY)
@@ -151,6 +154,8 @@ function clickWithFinger(end: TouchEvent): void {
 /** The latest: other fingers had the same identifier before. */
 const pressOf = ({ identifier }: Touch): Press | undefined =>
   presses.find(({ finger }) => finger.identifier === identifier)
+
+const partOf = ({ target }: Touch) => (target as Element).closest(PARTS)
 
 /** A hand may rest on the display's edge while the other one writes, and taps a button after that. */
 function moveFocusTo(target: Element): void {
