@@ -18,6 +18,8 @@ let ownerUnderMouse: string | undefined
 
 /** Two thumbs may press several of them in one widget or dialog, or one may rest beside them. */
 const PARTS = 'button, a, label, input, [role="checkbox"], [role="radio"], .list-row'
+/** There anything may be a button. */
+const IN_AUTHORS_WIDGET = '[data-widget-type*="EXTENSION_"] *'
 
 /** How long after a touch a mouse event may still be made up from it. */
 const TOUCH_ECHO_MS = 1000
@@ -155,7 +157,10 @@ function clickWithFinger(end: TouchEvent): void {
 const pressOf = ({ identifier }: Touch): Press | undefined =>
   presses.find(({ finger }) => finger.identifier === identifier)
 
-const partOf = ({ target }: Touch) => (target as Element).closest(PARTS)
+function partOf({ target }: Touch): Element | null {
+  const touched = target as Element
+  return touched.closest(PARTS) ?? touched.closest(IN_AUTHORS_WIDGET)
+}
 
 /** A hand may rest on the display's edge while the other one writes, and taps a button after that. */
 function moveFocusTo(target: Element): void {
