@@ -19,6 +19,8 @@ export function keepTapsAfterSwipes(place: GlobalEventHandlers | null): void {
     path = event.composedPath().filter((one) => one instanceof Element) as HTMLElement[]
     start = event
     isHeld = undefined
+    // The place hears no more of a finger whose element leaves the page, as when a card is swiped away.
+    path[0]!.addEventListener('touchmove', hold, { passive: false })
   }
   const hold = (move: TouchEvent) => {
     isHeld ??= start && !path[0]!.matches(FOLLOWERS) && !isForBrowser(move, start, path)
