@@ -143,6 +143,13 @@ test('what one changes in an older work reaches the others, also when the editor
   expect(work.doc).toMatchObject({ made: '表' })
 })
 
+test('who opens a work that lacks newer lists sends nothing before he adds something', async () => {
+  const doc = { version: 3, screens: { A: { title: '首页' } }, screenIds: ['A'] }
+  work.receive(friend, 'set_doc', { doc, force: 1 })
+  await start()
+  expect(work.history).toEqual([])
+})
+
 test('the service may answer first, and send the work later', async () => {
   vi.spyOn(work, 'receive').mockImplementationOnce((member, ...message) => {
     member.send('join_ack', { code: 0 })
