@@ -74,11 +74,12 @@ export function mergeChanges(shown: Doc, { known, sent, theirs }: Versions): Doc
 
 /** The cloud still has what an earlier version of the work doesn't know yet. */
 function withCloudData(merged: Doc, shown: Doc): Doc {
-  const known = CLOUD_DETAILS.flatMap((key) => {
-    const details = lookUp(shown, [key]) as Values | undefined
-    return details ? [[key, { ...details, ...(lookUp(merged, [key]) as Values) }]] : []
-  })
-  return { ...(merged as Values), ...(Object.fromEntries(known) as Values) }
+  const whole: Record<string, Doc> = { ...(merged as Values) }
+  for (const key of CLOUD_DETAILS) {
+    const details = (shown as Values)[key] as Values | undefined
+    if (details) whole[key] = { ...details, ...(whole[key] as Values | undefined) }
+  }
+  return whole
 }
 
 const CLOUD_DETAILS = ['cloudDictKeysList', 'cloudTableColumnList', 'cloudTableDataList']

@@ -209,7 +209,7 @@ export class CoEditClient {
   }
 
   handleConnect(): void {
-    // The break has swallowed the word of a save, and maybe what others had done before.
+    // The break has swallowed the word of a save. So the file may lack what others had done until then.
     if (this.unansweredEvents.some(({ type }) => type === 'WORK_SAVED')) this.hasSavedInPart = true
     this.unansweredEvents = []
     if (!this.offer) return this.join(this.workId)
