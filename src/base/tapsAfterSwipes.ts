@@ -1,61 +1,59 @@
 /** In these the browser itself follows the finger, unless the page deals with its moves. */
 const FOLLOWERS = 'input[type="range"], audio, video'
+/** It may draw its parts anew after each swipe, so it listens as a whole. */
+const WIDGET = '[data-role="WIDGET"]'
 
-const places = new WeakSet<GlobalEventHandlers>()
+interface Swipe {
+  finger: Touch
+  ways: { x: boolean; y: boolean }
+  isHeld?: boolean
+}
+let swipe: Swipe
 
 /**
  * After a quick swipe over what doesn't scroll, Chromium goes on rolling there for up to two seconds, and the next tap
- * anywhere only ends that. It doesn't when the page deals with the finger's moves. Where it does, scrolling begins only
- * once the page has time: choose small places in a page that is busy.
+ * anywhere only ends that. It doesn't when the page deals with the finger's moves.
  */
-export function keepTapsAfterSwipes(place: GlobalEventHandlers | null): void {
+export function keepTapsAfterSwipes(): void {
   // Other browsers would take a finger that trembles for a swipe, and make no click of its tap.
-  if (!place || places.has(place) || !('InputDeviceCapabilities' in window)) return
-  places.add(place)
-  let path: HTMLElement[] = []
-  let start: TouchEvent | undefined
-  let isHeld: boolean | undefined
-  const begin = (event: TouchEvent) => {
-    path = event.composedPath().filter((one) => one instanceof Element) as HTMLElement[]
-    start = event
-    isHeld = undefined
-    // The place hears no more of a finger whose element leaves the page, as when a card is swiped away.
-    path[0]!.addEventListener('touchmove', hold, { passive: false })
-  }
-  const hold = (move: TouchEvent) => {
-    isHeld ??= start && !path[0]!.matches(FOLLOWERS) && !isForBrowser(move, start, path)
-    if (isHeld && move.cancelable) move.preventDefault()
-  }
-  place.addEventListener('touchstart', begin, { capture: true, passive: true })
-  place.addEventListener('touchmove', hold, { capture: true, passive: false })
+  if (!('InputDeviceCapabilities' in window)) return
+  window.addEventListener('touchstart', followFinger, { capture: true, passive: true })
 }
 
-/** What several fingers do never scrolls in the player, as nobody may zoom there: each place can be such a one. */
-export function keepTapsAfterSeveralFingers(): void {
-  const watch = ({ touches, target }: TouchEvent) => {
-    if (touches.length > 1) keepTapsAfterSwipes(target as HTMLElement)
+function followFinger(start: TouchEvent): void {
+  // The first finger stands for all.
+  if (start.touches.length > 1) return
+  const path = start.composedPath().filter((one) => one instanceof Element) as HTMLElement[]
+  const ways = waysToScroll(path)
+  swipe = { finger: start.changedTouches[0]!, ways }
+  if (ways.x && ways.y) return
+  const touched = path[0]!
+  // Only there, and from the first touch on: timers rest for 0.1 s after each touch of a place that listens like this.
+  for (const place of [touched, touched.closest<HTMLElement>(WIDGET)]) {
+    place?.addEventListener('touchmove', holdSwipe, { passive: false })
   }
-  window.addEventListener('touchstart', watch, { capture: true, passive: true })
 }
 
-/** As the browser reckons: it takes several fingers for zooming, which all elements around them must allow. */
-function isForBrowser(move: TouchEvent, start: TouchEvent, path: HTMLElement[]): boolean {
-  if (start.touches.length === 1) {
-    return scrollsTowards(move.changedTouches[0]!, start.changedTouches[0]!, path)
-  }
-  return path.every((one) => /auto|manipulation|zoom/.test(getComputedStyle(one).touchAction))
+function holdSwipe(move: TouchEvent): void {
+  const { finger, ways } = swipe
+  const { clientX, clientY } = move.changedTouches[0]!
+  const isSideways = Math.abs(clientX - finger.clientX) > Math.abs(clientY - finger.clientY)
+  swipe.isHeld ??= !(isSideways ? ways.x : ways.y)
+  if (swipe.isHeld && move.cancelable) move.preventDefault()
 }
 
-/** An element's rule holds up to the box that scrolls. */
-function scrollsTowards(finger: Touch, start: Touch, path: HTMLElement[]): boolean {
-  const x = Math.abs(finger.clientX - start.clientX)
-  const y = Math.abs(finger.clientY - start.clientY)
-  const allowed = x > y ? /auto|manipulation|pan-[xlr]/ : /auto|manipulation|pan-[yud]/
+/** As the browser reckons: an element's rule holds up to the box that scrolls. */
+function waysToScroll(path: HTMLElement[]): { x: boolean; y: boolean } {
+  const ways = { x: true, y: true }
+  if (path[0]!.matches(FOLLOWERS)) return ways
   for (const element of path) {
     const { touchAction, overflow } = getComputedStyle(element)
     // Parts of a line of text have no box of their own, and no rule.
-    if (element.clientWidth && !allowed.test(touchAction)) return false
+    if (element.clientWidth) {
+      ways.x &&= /auto|manipulation|pan-[xlr]/.test(touchAction)
+      ways.y &&= /auto|manipulation|pan-[yud]/.test(touchAction)
+    }
     if (/auto|scroll/.test(overflow)) break
   }
-  return true
+  return ways
 }

@@ -24,6 +24,8 @@ async function openDiary(prepare?: { inShell: boolean }) {
     },
     async turnBack() {
       const lift = await putFingerOn(polaroid())
+      // Real fingers need longer than that before they move.
+      for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame)
       await moveFingerTo(320, 300)
       await lift()
     },

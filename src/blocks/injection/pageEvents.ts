@@ -33,7 +33,7 @@ export function bind_document_events(): void {
   const { events, runtime_data, utils, workspace_db } = get_instance().get(BINDING.Tamber)
   const touch_manager = get_instance().get(BINDING.touch_manager)
   if (runtime_data.document_events_bound) return
-  keepTapsAfterSwipes(window)
+  keepTapsAfterSwipes()
   // Before whoever is pressed hears of it: a button that saves or runs then finds what was typed.
   window.addEventListener('pointerdown', leave_on_press, { capture: true, passive: true })
   // A press in a frame isn't told, but takes the focus there.

@@ -1,7 +1,6 @@
 // How a handle is dragged, by fingers and by the mouse.
 import type { RuntimeMessageId } from '#base/messages.ts'
 import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
-import { keepTapsAfterSwipes } from '#base/tapsAfterSwipes.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
@@ -38,7 +37,6 @@ export function holdPageWhileSliding(): void {
  * because the program opened another screen.
  */
 export function listenToHandle(handle: HTMLElement, slider: Slider): void {
-  keepTapsAfterSwipes(handle)
   handle.addEventListener('touchstart', (event) => startTouch(slider, event), { passive: true })
   handle.addEventListener('touchmove', (event) => moveTouch(slider, event), { passive: true })
   handle.addEventListener('touchend', (event) => endTouch(slider, event))
