@@ -5,7 +5,7 @@ import type { PackagedWork } from '#work/records.ts'
 import photoDiary from '../../samples/photoDiary.json'
 import { answerChooser, chooseFile } from '../fileChooser.ts'
 import { playWork } from '../player/playWork.ts'
-import { moveFingerTo, putFingerOn, tap, writeInto } from '../touch.ts'
+import { swipeTo, tap, writeInto } from '../touch.ts'
 
 async function openDiary(prepare?: { inShell: boolean }) {
   const { document } = await playWork(photoDiary as unknown as PackagedWork, prepare)
@@ -22,13 +22,7 @@ async function openDiary(prepare?: { inShell: boolean }) {
     async write(text: string) {
       await writeInto(find('INPUT_WIDGET_words').querySelector('input')!, text)
     },
-    async turnBack() {
-      const lift = await putFingerOn(polaroid())
-      // Real fingers need longer than that before they move.
-      for (let frame = 0; frame < 3; frame += 1) await new Promise(requestAnimationFrame)
-      await moveFingerTo(320, 300)
-      await lift()
-    },
+    turnBack: () => swipeTo(polaroid(), 320, 300),
   }
 }
 

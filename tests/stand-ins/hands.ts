@@ -26,20 +26,25 @@ export const mouseOn = (page: Page): Hand => ({
   },
 })
 
-export async function fingerOn(page: Page): Promise<Hand> {
+/** Each finger is at a place of its own. Without places, all are lifted. */
+export async function fingersOn(page: Page) {
   const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x = 0, y = 0) =>
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: [x: number, y: number][]) =>
     session.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: type === 'touchEnd' ? [] : [{ x, y }],
+      touchPoints: fingers.map(([x, y], id) => ({ x, y, id })),
     })
+}
+
+export async function fingerOn(page: Page): Promise<Hand> {
+  const touch = await fingersOn(page)
   return {
     tap: (target) => target.tap(),
     async drag(target, to) {
       const { x: startX, y: startY } = await gripOf(target)
-      await touch('touchStart', startX, startY)
+      await touch('touchStart', [startX, startY])
       for (let step = 0.1; step < 1.05; step += 0.1) {
-        await touch('touchMove', startX + (to.x - startX) * step, startY + (to.y - startY) * step)
+        await touch('touchMove', [startX + (to.x - startX) * step, startY + (to.y - startY) * step])
       }
       await touch('touchEnd')
     },
