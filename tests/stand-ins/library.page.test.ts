@@ -172,6 +172,19 @@ test("a friend's picture that one chooses while it is on its way up shows when i
   await expect.poll(() => picture.getAttribute('src')).toMatch(/^http/)
 })
 
+test.each([
+  { places: ['素材'], name: 'IMG_0001.HEIC', formats: 'JPEG 或 PNG' },
+  { places: ['素材', '声音'], name: '录音.m4a', formats: 'MP3 或 WAV' },
+  { places: ['图片框', '选一张图片'], name: 'IMG_0001.HEIC', formats: 'JPEG 或 PNG' },
+])('who adds $name by $places reads what would do', async ({ places, name, formats }) => {
+  const page = await openEditor(pages)
+  for (const place of places) await press(page, place)
+  const file = { name, mimeType: '', buffer: Buffer.from('ftyp') }
+  await page.locator('.library, .block-dropdown').locator('input[type=file]').setInputFiles(file)
+  const notice = page.getByRole('dialog').filter({ hasText: name })
+  await expect.poll(() => notice.allInnerTexts()).toEqual([expect.stringContaining(formats)])
+})
+
 test('a long list opens whole, and one goes on typing at its end', async () => {
   const list = { id: 'ARRAY_1', name: '名单', value: [], defaultValue: Array(60).fill('小雨') }
   const page = await openProject(pages, projectWith([], { globalArrayList: [list] }))

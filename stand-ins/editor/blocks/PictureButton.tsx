@@ -14,7 +14,12 @@ export function PictureButton({ onImport }: { onImport: (picture: ImageFileRecor
     if (!fileList.length) return
     const adding = dispatchAndWait({
       type: 'ASYNC_IMPORT_IMAGE_TO_RESOURCE_LIBRARY',
-      payload: { fileList, onSuccess: ([picture]) => picture && onImport(picture) },
+      payload: {
+        fileList,
+        // So the notice names the file that can't be used, and says what can.
+        isMultipleFiles: true,
+        onSuccess: ([picture]) => picture && onImport(picture),
+      },
     })
     followImport(libraryKinds.images, adding)
     setAdding(true)

@@ -28,18 +28,31 @@ function RefusedFiles() {
   const close = () => dispatchEditorAction({ type: 'HIDE_IMPORT_FAIL_TOAST' })
   useEscape(visible && close)
   if (!visible) return null
-  const title = fileType === 'sound' ? 'importSoundFailTitle' : 'importImageFailTitle'
+  const refused = importFailResults as FileCheckResult[]
+  const isSound = fileType === 'sound'
+  const hasWrongFormat = refused.some(
+    ({ message }) => message === formatIntlMessage('illegalFormat'),
+  )
   return (
     <ConfirmDialog
-      title={formatIntlMessage(title)}
+      title={formatIntlMessage(isSound ? 'importSoundFailTitle' : 'importImageFailTitle')}
       content={
-        <ul className="refused-files">
-          {(importFailResults as FileCheckResult[]).map(({ file, message }, index) => (
-            <li key={index}>
-              <strong>{file.name}</strong> {message}
-            </li>
-          ))}
-        </ul>
+        <>
+          <ul className="refused-files">
+            {refused.map(({ file, message }, index) => (
+              <li key={index}>
+                <strong>{file.name}</strong> {message}
+              </li>
+            ))}
+          </ul>
+          {hasWrongFormat && (
+            <p>
+              {isSound
+                ? '声音可以先转成 MP3 或 WAV。'
+                : '图片可以先另存为 JPEG 或 PNG，图标要用 SVG。'}
+            </p>
+          )}
+        </>
       }
       cancelBtnVisible={false}
       allowText={formatIntlMessage('know')}
