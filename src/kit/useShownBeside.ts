@@ -1,13 +1,13 @@
-import { useLayoutEffect, type RefObject } from 'react'
+import type { RefObject } from 'react'
+
+import { usePlaced } from './usePlaced.ts'
 
 /**
  * Shows a panel beside the element that holds it: to the right, where there is room. Its style fixes it
  * to the page, so that no scrolling card around the two cuts it off.
  */
 export function useShownBeside(panel: RefObject<HTMLElement>, isOpen: boolean): void {
-  useLayoutEffect(() => {
-    if (isOpen && panel.current) placeBeside(panel.current)
-  }, [panel, isOpen])
+  usePlaced(panel, isOpen, placeBeside)
 }
 
 const GAP = 8

@@ -1,10 +1,10 @@
-import { useLayoutEffect, type RefObject } from 'react'
+import type { RefObject } from 'react'
+
+import { usePlaced } from './usePlaced.ts'
 
 /** Lets one see a panel when it opens at the edge of the page. */
 export function useShownInSight(panel: RefObject<HTMLElement>, isOpen: boolean): void {
-  useLayoutEffect(() => {
-    if (isOpen && panel.current) bringIntoSight(panel.current)
-  }, [panel, isOpen])
+  usePlaced(panel, isOpen, bringIntoSight)
 }
 
 const EDGE = 8

@@ -1,7 +1,7 @@
 // Answers what blocks ask of the page around them.
 import { useEffect, useRef, useState } from 'react'
 
-import { dispatchEditorAction, editorStore, formatIntlMessage, Tamber } from '#editor/editor.ts'
+import { dispatchEditorAction, editorStore, formatIntlMessage } from '#editor/editor.ts'
 import { ToviPalette } from '#kit/colour/ToviPalette.tsx'
 import { ConfirmDialog } from '#kit/dialogs/ConfirmDialog.tsx'
 import { isInputMethodKey } from '#kit/inputMethod.ts'
@@ -58,7 +58,7 @@ function Slider() {
   const { visible, value, left, top, min, max, minText, maxText, setValue } = usePopUp('slider')
   if (!visible) return null
   return (
-    <PopUp left={left} top={top} close={() => Tamber.utils.hide_chaff(true)}>
+    <PopUp left={left} top={top} close={closeSlider}>
       <div className="block-slider">
         {minText}
         <ToviSlider
@@ -73,6 +73,8 @@ function Slider() {
     </PopUp>
   )
 }
+
+const closeSlider = () => dispatchEditorAction({ type: 'HIDE_BLOCKS_SLIDER' })
 
 const focus = (input: ToviInputHandle | null) => input?.focus()
 

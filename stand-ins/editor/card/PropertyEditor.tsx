@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 
 import { toText } from '#base/values.ts'
-import { dispatchEditorAction, getImageFileMap, Tamber } from '#editor/editor.ts'
+import { dispatchEditorAction, getImageFileMap } from '#editor/editor.ts'
 import { ToviOption, ToviSelect } from '#kit/choice/ToviSelect.tsx'
 import { ToviSwitch } from '#kit/choice/ToviSwitch.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
@@ -74,12 +74,6 @@ function choosePicture(
   setValue: (id: string) => void,
   { left, bottom }: DOMRect,
 ): void {
-  const owner = {}
-  let isShown = true
-  // So whatever closes the lists of blocks closes this list, too.
-  Tamber.widget_div.show(owner, () => {
-    if (isShown) dispatchEditorAction({ type: 'HIDE_BLOCKS_DROPDOWN' })
-  })
   dispatchEditorAction({
     type: 'SHOW_BLOCKS_DROPDOWN',
     payload: {
@@ -92,10 +86,7 @@ function choosePicture(
       ],
       position: { left, top: bottom + 8 },
       blockInfo: { scale: 1, fieldWidth: 0, blockHeight: 0, sourceBlockId: '', fieldName: '' },
-      onHide() {
-        isShown = false
-        Tamber.widget_div.hide_if_owner(owner)
-      },
+      onHide() {},
     },
   })
 }
