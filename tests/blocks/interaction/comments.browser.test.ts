@@ -174,6 +174,20 @@ test('a note shows its last line also in a page that counts edges in', () => {
   style.remove()
 })
 
+test('one sees what one types, however far the note grows', async () => {
+  const note = add_note([100, innerHeight - 200])
+  note.focus()
+  await type('line\n'.repeat(60))
+  const bottom = () => note.textarea_!.getBoundingClientRect().bottom
+  expect(bottom()).toBeLessThan(innerHeight)
+  expect(bottom()).toBeGreaterThan(innerHeight / 2)
+  // Further up the note stays where one looks.
+  note.textarea_!.setSelectionRange(0, 0)
+  const before = bottom()
+  await type('line\n')
+  expect(bottom()).toBeGreaterThan(before)
+})
+
 test('what somebody else has changed takes back what one is doing', async () => {
   const note = add_note([60, 100])
   note.set_text('Theirs')
