@@ -60,7 +60,7 @@ export function merge_deep<T extends object, S extends object>(target: T, source
   for (const [key, value] of Object.entries(source)) {
     const counterpart = result[key]
     result[key] = is_object(value)
-      ? merge_deep(is_object(counterpart) ? counterpart : Object.create(null), value)
+      ? merge_deep(is_object(counterpart) ? counterpart : {}, value)
       : value
   }
   return result as T & S
