@@ -8,6 +8,14 @@ interface Work extends Version {
   is_shared?: boolean
 }
 
+interface WorkUpdate extends Version {
+  id: string | number
+  /** Its sender has seen no other version. */
+  replaced_kzb_url?: string
+}
+
+const OTHER_VERSION = refuse(40900100, '作品已在别处保存')
+
 /** The works that people save and publish. */
 export const works: Service = ({ storage }) => {
   const works = storage.records<Work>('works')
@@ -26,6 +34,7 @@ export const works: Service = ({ storage }) => {
 
   const change = (changesOf: (request: ServiceRequest) => Partial<Work>) =>
     onWork((work, request) => works.set(request.names.id!, { ...work, ...changesOf(request) }))
+  const share = change(() => ({ is_shared: true }))
   const publish = change(({ json }) => ({ kzbc_url: (json() as Work).kzbc_url }))
 
   const save = (id: string, work: Work) => {
@@ -46,7 +55,8 @@ export const works: Service = ({ storage }) => {
       return done({ work_id })
     }),
     'PUT /velamin/web/work': forUsers((request) => {
-      const { id, ...changes } = request.json() as Version & { id: string }
+      const { id, replaced_kzb_url, ...changes } = request.json() as WorkUpdate
+      if (isReplaced(works.get(String(id)), replaced_kzb_url)) return OTHER_VERSION
       const update = onWork((work) => {
         save(String(id), { ...work, ...changes, saved_at: Date.now() })
         return { work_id: id }
@@ -75,11 +85,19 @@ export const works: Service = ({ storage }) => {
       kzbc_url,
       is_shared,
     })),
-    'PUT /velamin/web/work/:id/share': change(() => ({ is_shared: true })),
+    'PUT /velamin/web/work/:id/share': (request) => {
+      const { kzb_url } = request.json() as Version
+      if (isReplaced(works.get(request.names.id!), kzb_url)) return OTHER_VERSION
+      return share(request)
+    },
     'PUT /velamin/web/work/:id/publish': publish,
     'PUT /velamin/web/work/:id/publish_h5': publish,
   }
 }
+
+/** Whether somebody has saved the work since, or begun to edit it with others. */
+const isReplaced = (work: Work | undefined, knownFile: string | undefined) =>
+  work && knownFile !== undefined && (work.is_shared || work.kzb_url !== knownFile)
 
 const describe = (versions: [id: string, Version][]) =>
   versions.map(([id, version]) => ({ id, ...pickVersion(version) }))

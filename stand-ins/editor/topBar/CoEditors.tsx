@@ -62,11 +62,14 @@ const ANSWER_LIMIT_MS = 20_000
 async function shareWork(): Promise<boolean> {
   if (editorStore.getState().oTState.collWorkId) return true
   if (!(await saveWork())) return false
-  const { id } = editorStore.getState().project
+  const { id, kzbUrl } = editorStore.getState().project
   const path = `/velamin/web/work/${id}/share`
-  const request = fetch(environmentConfig.serverHost + path, { method: 'PUT' })
+  const body = JSON.stringify({ kzb_url: kzbUrl })
+  const request = fetch(environmentConfig.serverHost + path, { method: 'PUT', body })
   const response = await inTime(request, ANSWER_LIMIT_MS)
   if (!response.ok) throw new Error(`${response.status} from ${path}`)
+  // Somebody has just saved the work, or shared it: saving asks what is to become of both versions.
+  if (!((await response.json()) as { success?: boolean }).success) return shareWork()
   const isStillOpen = () => editorStore.getState().project.id === id
   if (!isStillOpen()) return false
   dispatchEditorAction({ type: 'SET_COLL_WORK_ID', payload: { id } })

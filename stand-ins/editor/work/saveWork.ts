@@ -4,6 +4,7 @@ import {
   dispatchAndWait,
   dispatchEditorAction,
   editorStore,
+  forgetOwnFiles,
   isSavedProjectId,
   ProjectSaveError,
   selectIsReader,
@@ -17,15 +18,13 @@ interface SaveOptions {
   isAutoSave?: boolean
   /** The copy is a work of its own. */
   isSaveAs?: boolean
-  /** What another window has saved goes among the earlier versions. */
-  replacesOther?: boolean
 }
 
 let runningCount = 0
 
 /** Gives whether the work is saved. If not, the user hears why. */
 export async function saveWork(options: SaveOptions = {}): Promise<boolean> {
-  const { isAutoSave = false, isSaveAs = false, replacesOther = false } = options
+  const { isAutoSave = false, isSaveAs = false } = options
   if (!isSaveAs && selectIsReader(editorStore.getState())) return false
   const { id } = editorStore.getState().project
   const payload = {
@@ -33,7 +32,7 @@ export async function saveWork(options: SaveOptions = {}): Promise<boolean> {
     isAutoSave,
     isSaveAs,
     isNeedReport: true,
-    sparesOtherVersion: !replacesOther,
+    sparesOtherVersion: true,
   }
   showProgress(++runningCount)
   try {
@@ -75,7 +74,10 @@ function explain(error: Error, options: SaveOptions, workId: string): void {
         title: '这个作品在别处保存过',
         content: '保存这一份，那一份会留在历史版本里。打开那一份，这里还没保存的改动就没有了。',
         allowText: '保存这一份',
-        onConfirm: () => void saveWork({ replacesOther: true }),
+        onConfirm() {
+          forgetOwnFiles(workId)
+          void saveWork()
+        },
         denyText: '打开那一份',
         onDeny: openTheirs,
       })

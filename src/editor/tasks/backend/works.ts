@@ -40,10 +40,19 @@ export async function saveProject(
   }
 }
 
-export async function updateProject(work: SavedWork & { id: string }): Promise<void> {
+const OTHER_VERSION_STORED = 40900100
+
+interface WorkUpdate extends SavedWork {
+  id: string
+  /** A service that knows this field saves nothing when it has another file by now. */
+  replacedUrl?: string | undefined
+}
+
+export async function updateProject({ id, replacedUrl, ...work }: WorkUpdate): Promise<void> {
   try {
-    const body = { id: work.id, ...describeWork(work) }
-    const { data } = readReply(await httpClient.put(serviceAddress('/web/work'), body))
+    const body = { id, ...describeWork(work), replaced_kzb_url: replacedUrl }
+    const { code, data } = readReply(await httpClient.put(serviceAddress('/web/work'), body))
+    if (code === OTHER_VERSION_STORED) throw new Error(ProjectSaveError.OTHER_VERSION)
     if (!data) throw new Error(ProjectSaveError.UPDATE_PROJECT_ERROR)
   } catch (failure) {
     throw toSaveFailure(failure)

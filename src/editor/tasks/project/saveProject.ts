@@ -167,10 +167,10 @@ async function registerWork(kzbUrl: string, options: SaveProjectOptions): Promis
   const workId = await reportResult(options, async () => {
     const { isUpdate, sparesOtherVersion } = options
     // Only now: another window may have saved the work during the upload.
-    const isStored = isUpdate && (!sparesOtherVersion || (await checkStoredVersion(id)))
-    if (!isStored) return saveProject({ ...work, sourceTag: projectSource.tag })
+    const stored = isUpdate && (sparesOtherVersion ? await checkStoredVersion(id) : {})
+    if (!stored) return saveProject({ ...work, sourceTag: projectSource.tag })
     noteOwnFile(id, kzbUrl)
-    await updateProject({ ...work, id })
+    await updateProject({ ...work, id, replacedUrl: stored.kzbUrl })
     return id
   })
   noteOwnFile(workId, kzbUrl)

@@ -73,6 +73,7 @@ function build(): void {
 
 interface SavedBody {
   kzb_url: string
+  replaced_kzb_url?: string
 }
 
 interface StoredWork {
@@ -93,6 +94,8 @@ function startServices(roll: Dice) {
   /** The version of each work that was looked at before a save. */
   const compared = new Map<string, string>()
   const faults: unknown[] = []
+  /** Not every service looks at what a save replaces. */
+  const sparesVersions = roll(2) > 0
 
   const ask = async <Answer>(serve: () => Answer, onLost?: (answer: Answer) => void) => {
     const fate = roll(12)
@@ -122,7 +125,7 @@ function startServices(roll: Dice) {
     const before = works.get(id)
     if (before) {
       expect(owner, `work ${id} is overwritten`).toBe(owners.get(id))
-      const isTooLate = (compared.get(id) ?? before.kzb_url) !== before.kzb_url
+      const isTooLate = !sparesVersions && (compared.get(id) ?? before.kzb_url) !== before.kzb_url
       expect(!before.isOther || isTooLate, `work ${id} loses what another window saved`).toBe(true)
       if (!before.isUncertain && !before.isOther) {
         expect(count, `work ${id} gets an older file`).toBeGreaterThanOrEqual(
@@ -136,8 +139,8 @@ function startServices(roll: Dice) {
     return { data: { code: 200, data: { work_id: id } } }
   }
   const lost = { creations: 0 }
-  const doubt = ({ data }: ReturnType<typeof register>) => {
-    works.get(data.data.work_id)!.isUncertain = true
+  const doubt = ({ data }: { data: { data: { work_id: string } | null } }) => {
+    if (data.data) works.get(data.data.work_id)!.isUncertain = true
   }
   network.upload = (text) =>
     ask(() => {
@@ -156,9 +159,12 @@ function startServices(roll: Dice) {
     ) as never
   })
   vi.spyOn(httpClient, 'put').mockImplementation((_, body) => {
-    const { id } = body as { id: string }
+    const { id, replaced_kzb_url } = body as SavedBody & { id: string }
     return ask(() => {
-      if (!works.has(id)) throw new Error('unknown work')
+      const stored = works.get(id)
+      if (!stored) throw new Error('unknown work')
+      const isReplaced = replaced_kzb_url && replaced_kzb_url !== stored.kzb_url
+      if (sparesVersions && isReplaced) return { data: { code: 40900100, data: null } }
       return register(id, body as SavedBody)
     }, doubt) as never
   })
