@@ -69,11 +69,15 @@ test('two windows with one work: who saves later chooses which version stays', a
 
   await addButton(other)
   await save(other)
-  await press(other, '打开那一份')
-  await expect.poll(() => countWidgets(other)).toBe(3)
+  await press(other, '另存为副本')
+  await other.getByText('已保存').waitFor()
   await addButton(other)
   await save(other)
   await other.getByText('已保存').waitFor()
+  await other.reload()
+  await expect.poll(() => countWidgets(other)).toBe(4)
+  await mine.reload()
+  await expect.poll(() => countWidgets(mine)).toBe(3)
 })
 
 test.each(['保存', '一起编辑'])(
@@ -121,10 +125,12 @@ test('who publishes a work that another window has saved since chooses which ver
   await mine.getByText('Tovi', { exact: true }).click()
   await press(mine, '发布作品')
   await press(mine, '发布')
-  await press(mine, '打开那一份')
-  await expect.poll(() => countWidgets(mine)).toBe(2)
+  await press(mine, '另存为副本')
+  await mine.getByText('已保存').waitFor()
   await press(mine, '发布')
   await mine.getByText('发布成功').waitFor()
+  await other.reload()
+  await expect.poll(() => countWidgets(other)).toBe(2)
 })
 
 test('a work whose answer gets lost keeps its address, and opens at the next try', async () => {

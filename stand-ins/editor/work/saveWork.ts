@@ -65,21 +65,21 @@ const signInAndSave = (options: SaveOptions) =>
   })
 
 function explain(error: Error, options: SaveOptions, workId: string): void {
-  const openTheirs = () => void tryToOpen(() => openSavedWork(workId))
   switch (error.message) {
     case ProjectSaveError.USER_NOT_LOGIN:
       return signInAndSave(options)
     case ProjectSaveError.OTHER_VERSION:
       return ask({
         title: '这个作品在别处保存过',
-        content: '保存这一份，那一份会留在历史版本里。打开那一份，这里还没保存的改动就没有了。',
+        content:
+          '保存这一份，那一份会留在历史版本里。另存为副本，这一份就是单独的作品，那一份不变。',
         allowText: '保存这一份',
         onConfirm() {
           forgetOwnFiles(workId)
           void saveWork()
         },
-        denyText: '打开那一份',
-        onDeny: openTheirs,
+        denyText: '另存为副本',
+        onDeny: () => void saveWork({ isSaveAs: true }),
       })
     case ProjectSaveError.SHARED_WORK:
       return ask({
@@ -88,7 +88,7 @@ function explain(error: Error, options: SaveOptions, workId: string): void {
         allowText: '另存为副本',
         onConfirm: () => void saveWork({ isSaveAs: true }),
         denyText: '打开大家的',
-        onDeny: openTheirs,
+        onDeny: () => void tryToOpen(() => openSavedWork(workId)),
       })
     // A dialog names the widgets whose data are gone. They are free now.
     case ProjectSaveError.CLOUD_SPACE_DATA_ERROR:
