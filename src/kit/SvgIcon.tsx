@@ -56,19 +56,23 @@ function useIconPath(id: string, address: string | undefined): Drawn {
   useEffect(() => {
     if (getIconPath(id) || !address) return
     let isWanted = true
-    void fetchIconPath(address).then(
-      ({ path, viewBox }) => {
-        const entry = setIconPath(id, path, viewBox)
-        if (isWanted) draw(entry)
-      },
-      (failure: unknown) => {
-        // On to the page's own handlers, where crashes are reported.
-        if (address.startsWith('http')) throw failure
-        if (isWanted) draw({ path: [], viewBox: DEFAULT_VIEW_BOX, picture: address })
-      },
-    )
+    const load = (): Promise<void> =>
+      fetchIconPath(address).then(
+        ({ path, viewBox }) => {
+          const entry = setIconPath(id, path, viewBox)
+          if (isWanted) draw(entry)
+        },
+        (failure: unknown) => {
+          if (isWanted) window.addEventListener('online', load, { once: true })
+          // On to the page's own handlers, where crashes are reported.
+          if (address.startsWith('http')) throw failure
+          if (isWanted) draw({ path: [], viewBox: DEFAULT_VIEW_BOX, picture: address })
+        },
+      )
+    void load()
     return () => {
       isWanted = false
+      window.removeEventListener('online', load)
     }
   }, [id, address])
   return drawn

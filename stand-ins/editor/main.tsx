@@ -3,6 +3,7 @@
 import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
+import { askForPicturesWhenOnline } from '#base/latePictures.ts'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
@@ -20,6 +21,7 @@ createRoot(document.getElementById('editor')!).render(
     <EditorPage />
   </Provider>,
 )
+askForPicturesWhenOnline()
 askBeforeLeaving()
 saveByKey()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)

@@ -49,16 +49,20 @@ export function destroyActor(stage: Stage, id: string): void {
   stage.render()
 }
 
-/** A picture that can't be loaded leaves its style bare, and the others as they are. */
-async function addActorStyle(
-  stage: Stage,
-  actor: Actor,
-  { id, source }: ActorStyle,
-): Promise<void> {
+/** A picture that can't be loaded leaves its style bare until there is a network again, and the others as they are. */
+async function addActorStyle(stage: Stage, actor: Actor, style: ActorStyle): Promise<void> {
+  const { id, source } = style
   try {
     if (source) await stage.textures.load_texture(id, source)
   } catch (failure) {
     console.error('load_texture error', id, failure)
+    const tryAgain = async () => {
+      if (actor.sprite.destroyed) return
+      await addActorStyle(stage, actor, style)
+      const { selectedStyleId }: ActorAttributes = getWidgetRecord(actor.id)?.attributes ?? {}
+      if (selectedStyleId === id && !actor.sprite.destroyed) actor.set_current_style(id)
+    }
+    window.addEventListener('online', tryAgain, { once: true })
   }
   actor.add_style({ style_id: id, texture_id: id, pivot: { x: 0, y: 0 } })
 }

@@ -10,7 +10,7 @@ let pictureCount = 0
 /** What each stage was told to show last: a picture that takes longer to load comes too late. */
 const latestPictures = new WeakMap<Stage, string>()
 
-/** A picture that can't be loaded leaves the background as it is. */
+/** A picture that can't be loaded leaves the background as it is, until there is a network again. */
 export async function setCanvasBackgroundImage(
   stage: Stage,
   address: string | undefined,
@@ -23,6 +23,9 @@ export async function setCanvasBackgroundImage(
   try {
     await stage.textures.load_texture(id, address || document.createElement('canvas'))
   } catch (failure) {
+    const tryAgain = () =>
+      latestPictures.get(stage) === id && setCanvasBackgroundImage(stage, address, adaption)
+    window.addEventListener('online', tryAgain, { once: true })
     return console.error('load_texture error', failure)
   }
   const background = latestPictures.get(stage) === id && currentBackground(stage)

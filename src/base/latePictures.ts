@@ -1,0 +1,14 @@
+/** The browser itself never asks again for a picture that it couldn't get. */
+export const askForPicturesWhenOnline = (): void => window.addEventListener('online', askAgain)
+
+function askAgain(): void {
+  for (const image of document.querySelectorAll<HTMLImageElement>('img[src]')) {
+    if (image.complete && !image.naturalWidth) image.setAttribute('src', image.src)
+  }
+  // Nothing tells which of these are missing. The browser asks for them alone.
+  for (const { style } of document.querySelectorAll<HTMLElement>('[style*="url("]')) {
+    const { backgroundImage } = style
+    style.backgroundImage = 'none'
+    style.backgroundImage = backgroundImage
+  }
+}
