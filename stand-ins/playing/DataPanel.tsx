@@ -12,7 +12,7 @@ export const DataPanel = ({ report }: { report: Report }) => (
       {[...report.values].map(([id, { kind, name, text }]) => (
         <div key={id}>
           <dt>
-            <small>{kind}</small> {name}
+            <small>{kind}</small> <span>{name}</span>
           </dt>
           {/* A new element for each new value, so that it lights up. */}
           <dd key={text}>{text}</dd>

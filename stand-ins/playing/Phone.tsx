@@ -77,7 +77,7 @@ export function Phone({ played, frame, restart, isExpected, children, tools }: P
             onLoad={noteLoading}
           />
         )}
-        {failure && <p role="alert">作品无法读取：{failure}</p>}
+        {failure && <p role="alert">{`作品无法读取：${failure}`}</p>}
       </div>
       <div className="below-phone">
         {/* It keeps its place while a work plays, and the phone its size. */}

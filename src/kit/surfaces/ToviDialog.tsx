@@ -92,7 +92,7 @@ export function ToviDialog({
           role="dialog"
         >
           <header className={classNames(Boolean(title) && showCloseButton && 'tovi-dialog-title')}>
-            {title}
+            <span>{title}</span>
             {showCloseButton && (
               <button
                 type="button"

@@ -62,7 +62,7 @@ export function BlockDropdown() {
               <ToviMenuItem key={index} value={value}>
                 <span className={classNames(value === chosen && 'chosen')}>
                   {typeof picture === 'string' && picture && <img src={picture} alt="" />}
-                  {text}
+                  <span>{text}</span>
                 </span>
               </ToviMenuItem>
             )

@@ -27,8 +27,7 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
         onChange={(chosen) => chosen.length > 0 && addFiles(kind, chosen)}
       >
         <ToviButton icon="icon-page-add">
-          {formatIntlMessage('Resource.Add')}
-          {formatIntlMessage(kind.label)}
+          {formatIntlMessage('Resource.Add') + formatIntlMessage(kind.label)}
         </ToviButton>
       </ToviUploadButton>
       {isAdding && <p className="nothing">{formatIntlMessage('waitForAssetUploading')}</p>}

@@ -23,7 +23,7 @@ export function StartValue({ value, change, label }: Props) {
   return (
     <>
       <ToviButton shape="square" onClick={() => setOpen(!isOpen)}>
-        {Object.keys(value).length}项
+        {`${Object.keys(value).length}项`}
       </ToviButton>
       {isOpen && <Items value={value} change={change} />}
     </>

@@ -39,10 +39,8 @@ export function DataWatch({ screenTitle }: { screenTitle: string }) {
             return (
               <div key={id}>
                 <dt>
-                  <small>
-                    {screen?.title} {kinds[type] ?? '本地存储'}
-                  </small>{' '}
-                  {name}
+                  <small>{[screen?.title, kinds[type] ?? '本地存储'].join(' ')}</small>{' '}
+                  <span>{name}</span>
                 </dt>
                 {/* A new element for each new value, so that it lights up. */}
                 <dd key={text}>{text}</dd>

@@ -28,7 +28,7 @@ export function RunReport({ report, clearLog }: Props) {
           onClose={() => dispatchEditorAction({ type: 'CLEAR_CONSOLE_MESSAGE' })}
           message={
             <span>
-              {message}
+              <span>{message}</span>
               {screenId && blockId && wayTo({ screenId, blockId })}
             </span>
           }
