@@ -7,6 +7,7 @@ import { askForPicturesWhenOnline } from '#base/latePictures.ts'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
+import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { readUser } from './user.ts'
 import { openWorkOfAddress } from './work/openWork.ts'
@@ -24,4 +25,5 @@ createRoot(document.getElementById('editor')!).render(
 askForPicturesWhenOnline()
 askBeforeLeaving()
 saveByKey()
+guardDoubleClicks()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)
