@@ -1,5 +1,7 @@
 import { useState } from 'react'
 
+import { cutText } from '#base/cutText.ts'
+
 interface FieldTextSource {
   /** Makes the field controlled. */
   value?: string | number
@@ -17,7 +19,7 @@ interface FieldText {
 
 /** The text follows the properties when they change. In between it is what the user types. */
 export function useFieldText({ value, defaultValue, dependency, maxLength }: FieldTextSource) {
-  const given = String(value ?? defaultValue ?? '').slice(0, maxLength)
+  const given = cutText(String(value ?? defaultValue ?? ''), maxLength ?? Infinity)
   const reason = value === undefined ? dependency : undefined
   const [seen, setSeen] = useState({ given, reason })
   const [field, setField] = useState<FieldText>({ text: given, fallback: given })

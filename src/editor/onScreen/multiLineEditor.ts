@@ -1,3 +1,4 @@
+import { cutText } from '#base/cutText.ts'
 import { rateLimit } from '#base/rateLimit.ts'
 
 import { layOver, readTargetText } from './textPlace.ts'
@@ -31,8 +32,7 @@ export function openMultiLineEditor(
   const cut = () => {
     const text = readText(box)
     if (text.length <= maxLength) return
-    // No half emoji.
-    writeText(box, text.slice(0, maxLength).replace(/[\uD800-\uDBFF]$/, ''))
+    writeText(box, cutText(text, maxLength))
     focusEnd(box)
   }
   // Chinese is typed in letters first, and these may be more.

@@ -13,10 +13,6 @@ export const string_is_empty_or_whitespace = (text: string): boolean => !text.tr
 /** Cuts blanks off the ends of lines and all white space off the end; leading blanks stay. */
 export const string_trim = (text: string): string => text.replace(/ +\n/g, '\n').trimEnd()
 
-/** The first characters, without half a one at the end: it would show as a question mark. */
-export const cut_text = (text: string, length: number): string =>
-  text.slice(0, length).replace(/[\uD800-\uDBFF]$/, '')
-
 /** The length of what all texts begin with, in whole words with the blank behind them. */
 export function common_word_prefix(texts: readonly string[]): number {
   const [first, ...others] = texts

@@ -1,4 +1,5 @@
 import { trackEvent } from '#base/analytics.ts'
+import { cutText } from '#base/cutText.ts'
 import { settings } from '#base/settings.ts'
 import { delay, inTime } from '#base/timing.ts'
 import { isHttpUrl, removeEditorQueryParams, setEditorWorkId } from '#base/urls.ts'
@@ -158,7 +159,7 @@ async function writeFile(): Promise<{ project: ProjectJson; kzbUrl: string }> {
 async function registerWork(kzbUrl: string, options: SaveProjectOptions): Promise<string> {
   const { title, projectSource } = editorStore.getState().project
   const work = {
-    name: title.slice(0, MAX_NAME_LENGTH),
+    name: cutText(title, MAX_NAME_LENGTH),
     kzbUrl,
     coverUrl: getCoverUrl(),
     saveType: options.isAutoSave ? SaveKind.AutoSave : SaveKind.ByUser,
