@@ -45,6 +45,7 @@ test('keys copy, cut, paste, delete, undo and redo what is selected', () => {
     document.body.append(field)
     press_key('Delete', {}, field)
     expect(count(), 'keys for a field delete no blocks').toBe(1)
+    field.remove()
   }
   press_key('Delete')
   expect(count()).toBe(0)
