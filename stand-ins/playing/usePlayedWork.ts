@@ -77,5 +77,6 @@ async function readWork(address: string, signal: AbortSignal): Promise<PackagedW
   if (!work?.widgetMap || !work.screenList?.length) throw new Error('里面没有屏幕')
   if (Object.values(work.widgetMap).some((widget) => !widget)) throw new Error('里面有空的组件')
   // Fails where the message to the phone would: at lists and dictionaries that are too deep.
-  return structuredClone(work as PackagedWork)
+  new MessageChannel().port1.postMessage(work)
+  return work as PackagedWork
 }

@@ -17,7 +17,10 @@ export const addFiles = (kind: LibraryKind, files: readonly File[]): void =>
 
 export function followImport(kind: LibraryKind, adding: Promise<unknown>): void {
   setRunning([...running, kind])
-  const end = () => setRunning(running.toSpliced(running.indexOf(kind), 1))
+  const end = () => {
+    const place = running.indexOf(kind)
+    setRunning(running.filter((_, index) => index !== place))
+  }
   void adding.catch(console.error).finally(end)
 }
 

@@ -33,8 +33,9 @@ const isList = (value: Collection): value is List => Array.isArray(value)
 
 /** New items come last. Of equal items the first counts as gone, since one mostly types into the last. */
 function followList(rows: readonly Row[], list: List): Row[] {
-  const gone = rows.length - list.length
-  const kept = gone > 0 ? rows.toSpliced(findGone(rows, list), gone) : rows
+  const gone = Math.max(0, rows.length - list.length)
+  const start = findGone(rows, list, gone)
+  const kept = rows.filter((_, place) => place < start || place >= start + gone)
   return list.map((item, index) => ({
     id: kept[index]?.id ?? newRowId(),
     key: String(index),
@@ -43,9 +44,10 @@ function followList(rows: readonly Row[], list: List): Row[] {
 }
 
 /** Where the missing rows begin: the rows after them equal the list's end. */
-function findGone(rows: readonly Row[], list: List): number {
-  const gone = rows.length - list.length
-  return rows.findLastIndex(({ item }, at) => !isDeepEqual(item, list[at - gone])) + 1 - gone
+function findGone(rows: readonly Row[], list: List, gone: number): number {
+  let end = rows.length
+  while (end > gone && isDeepEqual(rows[end - 1]!.item, list[end - 1 - gone])) end--
+  return end - gone
 }
 
 /** Dictionaries put numbers first, but rows stay where one has added them. */

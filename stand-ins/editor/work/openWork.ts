@@ -47,7 +47,7 @@ async function openFileOrNew(text: string): Promise<void> {
 /** The project in the text of a file from the disk. People hear it when there is none. */
 export function readFile(text: string): object | undefined {
   try {
-    const json = JSON.parse(text.replaceAll(settings.lastingFileBase, settings.staticFileBase))
+    const json = JSON.parse(text.split(settings.lastingFileBase).join(settings.staticFileBase))
     readProjectJson(json)
     return json
   } catch (error) {

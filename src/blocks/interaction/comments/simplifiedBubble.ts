@@ -99,7 +99,7 @@ export class SimplifiedCommentBubble extends Injects({
     if (!block) return
     const text = this.comments.get(comment.id)
     if (action === 'reset') {
-      this.#get_elements().content.replaceChildren()
+      this.#get_elements().content.textContent = ''
       for (const each of get_nested_blocks_with_comment(get_outer_block(block))) {
         const members = is_block_group(each) ? each.nested_blocks_with_comment : [each]
         for (const member of members) this.create_comment_bubble_text(member)

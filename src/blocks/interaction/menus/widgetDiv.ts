@@ -49,7 +49,7 @@ export class WidgetDiv {
   }
   hide_and_clear_dom(): void {
     this.DIV?.setAttribute('style', 'display: none;')
-    this.DIV?.replaceChildren()
+    if (this.DIV) this.DIV.textContent = ''
   }
   is_visible(): boolean {
     return this.owner_ !== undefined

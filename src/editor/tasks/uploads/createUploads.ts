@@ -91,8 +91,8 @@ export function createUploads(goOn: () => void) {
   }
 
   /** Ends the uploads that run now: others need their place. */
-  function end(reason: Error): void {
-    ending.abort(reason)
+  function end(): void {
+    ending.abort()
     ending = new AbortController()
   }
 

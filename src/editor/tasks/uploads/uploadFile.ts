@@ -34,7 +34,8 @@ export const uploadFile = (
   { signal, ...options }: Options = {},
 ): Promise<UploadResult> =>
   new Promise((resolve, reject) => {
-    signal?.throwIfAborted()
+    const end = () => reject(new Error('the upload has been ended'))
+    if (signal?.aborted) return end()
     const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
     const upload = getUploader().create(file, {
       filename: `${environmentConfig.productCode}/${name}`,
@@ -44,7 +45,7 @@ export const uploadFile = (
     })
     upload.then((task) => task?.start(), reject)
     signal?.addEventListener('abort', () => {
-      reject(signal.reason)
+      end()
       void upload.then((task) => task?.cancel())
     })
   })

@@ -51,7 +51,7 @@ export function goOnUploading(): void {
 /** When another project takes the place of the open one. */
 export function endUploads(): void {
   owedUploads.clear()
-  uploads.end(new Error('another project has been opened'))
+  uploads.end()
 }
 
 export const uploadImageResources = (): Promise<void> => uploadAll(listOutstandingImages())
