@@ -11,6 +11,7 @@ import {
   getAudioDuration,
   getImageNaturalSize,
   rotateImage,
+  shrinkImage,
 } from '#base/files.ts'
 
 const MEGABYTE = 1048576
@@ -54,6 +55,14 @@ test('a quarter turn swaps the sides of a picture', async () => {
   const turned = await rotateImage(draw(2, 1, ['red', 'blue']), 90)
   expect(await getImageNaturalSize(turned)).toEqual({ width: 1, height: 2 })
   expect(turned).toBe(draw(1, 2, ['red', 'blue']))
+})
+
+test('a picture stays as it is where the browser gives noise for its pixels', async () => {
+  const read = vi.spyOn(CanvasRenderingContext2D.prototype, 'getImageData')
+  onTestFinished(() => read.mockRestore())
+  read.mockReturnValue(new ImageData(new Uint8ClampedArray([90, 180, 20, 200]), 1))
+  const picture = draw(1, 1, ['red'])
+  expect(await shrinkImage(picture, 10)).toBe(picture)
 })
 
 test('a broken picture or sound rejects', async () => {
