@@ -5,6 +5,7 @@ import { cdp, userEvent } from 'vitest/browser'
 import { renderEditorWidget } from '#editor/onScreen/renderEditorWidget.tsx'
 import type { OnWidgetEdit } from '#editor/onScreen/WidgetFrame.tsx'
 import { editorStore } from '#editor/store/editorStore.ts'
+import { compileExtensionWidget } from '#player/device/extension/compileExtensionWidget.ts'
 import { createComponentRecord } from '#work/componentRecords.ts'
 import { registerComponents, unregisterComponent, WidgetCategory } from '#work/componentRegistry.ts'
 import { loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
@@ -207,4 +208,24 @@ test('a widget whose code failed is there once its author has brought a better v
   bring(() => '12:00')
   redraw(draw())
   expect(place.textContent).toBe('12:00')
+})
+
+test('what the code of an extension widget defines while it draws follows each change on the stage', async () => {
+  const { types, widget: Sign } = await compileExtensionWidget(
+    `exports.types = { type: 'SIGN', isInvisibleWidget: false }
+    exports.widget = class extends VisibleWidget {
+      constructor(props) { super(props); this.city = props.city }
+      render = () => {
+        const City = () => React.useState(this.city)[0]
+        return <City />
+      }
+    }`,
+    true,
+  )
+  registerComponents(WidgetCategory.EXTENSION, [createComponentRecord(types, Sign)])
+  const draw = (city: string) =>
+    renderEditorWidget({ widget: widget('EXTENSION_SIGN_1', { attributes: { city } }) })
+  const { place, redraw } = showChanging(draw('北京'))
+  redraw(draw('上海'))
+  expect(place.textContent).toBe('上海')
 })

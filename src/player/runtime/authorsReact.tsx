@@ -1,0 +1,48 @@
+import * as React from 'react'
+
+/** Another object after each setting of a property. Where there is none, nothing is kept. */
+export const WidgetProperties = React.createContext<object | undefined>(undefined)
+
+/**
+ * React as the code of authors gets it. Components and refs that the code defines while it draws are others each time:
+ * React would begin with them anew, and what one has typed, opened or drawn there would be gone. So they stay until a
+ * property of the widget is set, as they may have begun with its value.
+ */
+export function createAuthorsReact(code: string): typeof React {
+  // Some components of libraries look for each other by their type.
+  const isOwn = (type: unknown) =>
+    typeof type === 'function' && !type.prototype?.isReactComponent && code.includes(String(type))
+  function createElement(...args: Parameters<typeof React.createElement>) {
+    const element = React.createElement(...args)
+    const { type, props } = element
+    const hasRef = 'ref' in Object(args[1])
+    const Kept = isOwn(type) ? KeptComponent : hasRef ? KeptRef : undefined
+    return Kept ? { ...element, type: Kept, props: { ...props, __type: type } } : element
+  }
+  return { ...React, createElement } as typeof React
+}
+
+function KeptComponent({ __type, ...props }: { __type: React.FunctionComponent }) {
+  return <Latest key={useFirst(__type).count} {...props} __draw={__type} />
+}
+
+/** The same component for React, whichever the code has defined last. */
+const Latest = ({ __draw, ...props }: { __draw: React.FunctionComponent }) => __draw(props)
+
+const KeptRef = React.forwardRef(function KeptRef(
+  { __type: Type, ...props }: { __type: React.ElementType },
+  ref,
+) {
+  const { part } = useFirst(ref)
+  return <Type {...props} ref={typeof ref === 'function' ? part : ref} />
+})
+
+/** The component or ref with which this place has begun, and how often it had begun before. */
+function useFirst<Part>(part: Part) {
+  const properties = React.useContext(WidgetProperties)
+  const [first, begin] = React.useState({ part, properties, count: 0 })
+  const isSame =
+    properties && properties === first.properties && String(part) === String(first.part)
+  if (part !== first.part && !isSame) begin({ part, properties, count: first.count + 1 })
+  return first
+}
