@@ -1,4 +1,6 @@
-import { forwardRef } from 'react'
+import { forwardRef, useState } from 'react'
+
+import { passTouchesOn } from './passTouchesOn.ts'
 
 /** Works are drawn for a page of this width: the frame is enlarged or reduced as a whole. */
 const PAGE_WIDTH = 360
@@ -16,12 +18,17 @@ export const PlayerFrame = forwardRef<HTMLIFrameElement, PlayerFrameProps>(funct
   frame,
 ) {
   const scale = size.width / PAGE_WIDTH
+  const [passOn] = useState(passTouchesOn)
   return (
     <iframe
       ref={frame}
       title="手机"
       src={address}
       onLoad={onLoad}
+      onTouchStart={passOn}
+      onTouchMove={passOn}
+      onTouchEnd={passOn}
+      onTouchCancel={passOn}
       style={{
         width: PAGE_WIDTH,
         height: Math.ceil(size.height / scale),

@@ -135,7 +135,10 @@ function clickWithFinger(end: TouchEvent): void {
   // Of fingers that leave an element together the last one clicks.
   const finger = fingersOf(end).at(-1)
   const press = finger && pressOf(finger)
-  if (!press || (press === presses[0] && press.start.touches.length === 1)) return
+  if (!press) return
+  // The page around the app may have passed the touches on: then the browser clicks for no finger.
+  const { isTrusted, touches } = press.start
+  if (isTrusted && press === presses[0] && touches.length === 1) return
   if (press.start.defaultPrevented || end.defaultPrevented) return
   const { clientX, clientY, screenX, screenY } = press.finger
   const isTap = Math.hypot(finger.clientX - clientX, finger.clientY - clientY) <= TAP_RADIUS
