@@ -12,7 +12,9 @@ import './shownPhone.css'
 type Loading = Promise<PublishedWork | undefined>
 
 export function showPhone(loading: Loading): void {
-  document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content = 'width=device-width'
+  // Two fingers on the phone make no page small again: something beside it stays in sight.
+  document.querySelector<HTMLMetaElement>('meta[name=viewport]')!.content =
+    'width=device-width, maximum-scale=1.5'
   createRoot(document.getElementById('root')!).render(<ShownPhone loading={loading} />)
 }
 

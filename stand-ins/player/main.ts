@@ -1,12 +1,9 @@
 // Plays a published work. On a computer or tablet the page shows a phone, in which it plays.
+import { isPhone } from '../isPhone.ts'
 import { loadPublishedWork } from './publishedWork.ts'
 
-/** The shorter side of its screen, in pixels. */
-const WIDEST_PHONE = 500
-
 const loading = loadPublishedWork()
-const isPhone = Math.min(screen.width, screen.height) < WIDEST_PHONE
-if (isPhone || window !== window.parent) void play()
+if (isPhone() || window !== window.parent) void play()
 else void import('./ShownPhone.tsx').then(({ showPhone }) => showPhone(loading))
 
 async function play(): Promise<void> {
