@@ -8,6 +8,8 @@ function askAgain(): void {
   // Nothing tells which of these are missing. The browser asks for them alone.
   for (const { style } of document.querySelectorAll<HTMLElement>('[style*="url("]')) {
     const { backgroundImage } = style
+    // Together with variables a background can't be read, or given back.
+    if (!backgroundImage) continue
     style.backgroundImage = 'none'
     style.backgroundImage = backgroundImage
   }
