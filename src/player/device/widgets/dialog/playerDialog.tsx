@@ -87,10 +87,20 @@ function openBackdrop(player: HTMLElement): Root {
     const element = player.appendChild(document.createElement('div'))
     element.id = 'TOVI_PLAYER_DIALOG_CONTAINER'
     backdrop = { element, root: createRoot(element) }
+    for (const type of ['resize', 'scroll']) visualViewport!.addEventListener(type, keepInSight)
   }
   backdrop.fading?.cancel()
   backdrop.element.className = 'dialog-backdrop'
+  keepInSight()
   return backdrop.root
+}
+
+/** Many phones lay their keyboard over the page. */
+function keepInSight(): void {
+  const { style, offsetHeight } = backdrop!.element
+  const { offsetTop, height } = visualViewport!
+  style.setProperty('--out-of-sight-above', `${offsetTop}px`)
+  style.setProperty('--out-of-sight-below', `${offsetHeight - offsetTop - height}px`)
 }
 
 function closeBackdrop(): void {
