@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 
 import { cssUrl } from '#base/cssUrl.ts'
+import { isMobileUserAgent } from '#base/platform.ts'
 
 import type { DialogRequest } from './dialogModel.ts'
 
@@ -14,6 +15,8 @@ interface Props {
 export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
   const [input, setInput] = useState('')
   const { type, title, text, showCancelButton } = request
+  const dialog = useRef<HTMLDivElement>(null)
+  useEffect(() => takeKeys(dialog.current!, type), [type])
   const isSelection = type === 'SELECT'
   const image = type === 'MESSAGE' && request.image
   const partCount = [image, title, text].filter(Boolean).length
@@ -38,6 +41,8 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
   const isCancelLast = isSelection && isStyleA
   return (
     <div
+      ref={dialog}
+      tabIndex={-1}
       id="TOVI_PLAYER_DIALOG"
       className={`dialog ${isStyleA ? 'dialog-style-a' : 'dialog-style-b'}`}
       role="dialog"
@@ -69,3 +74,15 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
 }
 
 const CANCEL = '取消'
+
+/** Else keys would go on pressing the button that the dialog covers. */
+function takeKeys(dialog: HTMLElement, type: DialogRequest['type']): void {
+  // Whoever is typing isn't interrupted, nor an author who does so beside the preview.
+  const isTyping = document.querySelector(':focus:read-write, iframe:focus')
+  if (isTyping || !document.hasFocus()) return
+  // A phone's keyboard would come up by itself.
+  const field = isMobileUserAgent() ? null : dialog.querySelector('input')
+  const answer = type === 'MESSAGE' ? dialog.querySelector<HTMLElement>('.dialog-main') : field
+  const target = answer ?? dialog
+  target.focus()
+}
