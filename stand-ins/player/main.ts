@@ -4,7 +4,7 @@ import { loadPublishedWork } from './publishedWork.ts'
 
 const loading = loadPublishedWork()
 if (isPhone() || window !== window.parent) void play()
-else void import('./ShownPhone.tsx').then(({ showPhone }) => showPhone(loading))
+else void import('./ShownPhone.tsx').then(({ showPhone }) => showPhone(loading), tellFailure)
 
 async function play(): Promise<void> {
   const player = import('#player/main.ts')
@@ -15,9 +15,13 @@ async function play(): Promise<void> {
     document.title = work.title
     window.postMessage({ type: 'run', options: work }, '/')
   } catch (error) {
-    console.error(error)
-    tell('作品没有打开，请刷新页面再试一次')
+    tellFailure(error)
   }
+}
+
+function tellFailure(error: unknown): void {
+  console.error(error)
+  tell('作品没有打开，请刷新页面再试一次')
 }
 
 /** As the player tells its own failures. */

@@ -91,6 +91,15 @@ test('one reads once that a cloud database has other data for those who play', a
   await page.locator('.publish input').waitFor()
 })
 
+test('a computer that gets only some parts of an app’s page asks to load it again', async () => {
+  const page = await pages.browser.newPage()
+  await page.route('**/ShownPhone-*', (route) => route.abort())
+  await page.goto(`${pages.address}editor/player/1`)
+  await expect
+    .poll(() => page.getByRole('alert').allInnerTexts())
+    .toEqual([expect.stringContaining('刷新')])
+})
+
 test('who opens the page of an app that nobody has published reads it there', async () => {
   const phone = await openOnPhone(`${pages.address}editor/player/1`)
   await expect.poll(() => phone.getByRole('alert').innerText()).toContain('还没有发布')
