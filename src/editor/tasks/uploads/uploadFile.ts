@@ -34,7 +34,7 @@ export const uploadFile = (
   { signal, ...options }: Options = {},
 ): Promise<UploadResult> =>
   new Promise((resolve, reject) => {
-    const end = () => reject(new Error('the upload has been ended'))
+    const end = () => reject(new Error('another project has been opened'))
     if (signal?.aborted) return end()
     const name = `${generateId(kind)}_${Date.now()}${getFileExtension(file?.name ?? '')}`
     const upload = getUploader().create(file, {
