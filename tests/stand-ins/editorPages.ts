@@ -75,6 +75,17 @@ export async function dropFile(page: Page, name: string, content: string): Promi
 
 export const countWidgets = (page: Page): Promise<number> => page.locator('.frame').count()
 
+/** The newest one comes first. */
+export async function openVersions(page: Page): Promise<Locator> {
+  await page.bringToFront()
+  await page.getByText('Tovi', { exact: true }).click()
+  await press(page, '历史版本')
+  return page.locator('.versions li')
+}
+
+export const restore = async (page: Page, index: number): Promise<void> =>
+  (await openVersions(page)).nth(index).getByRole('button').click()
+
 /** Both windows show one work with a button. */
 export async function openInTwoWindows({
   browser,

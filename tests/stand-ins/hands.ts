@@ -7,7 +7,7 @@ interface Hand {
 }
 
 /** Where one takes hold of a block. */
-async function gripOf(target: Locator) {
+export async function gripOf(target: Locator) {
   const element = (await target.elementHandle())!
   // The list of blocks slides in.
   await element.waitForElementState('stable')

@@ -5,8 +5,8 @@ import { isDeepEqual } from '#base/deepValues.ts'
 import { type I, Tamber } from '#blocks/tamber.ts'
 import { getEditorWorkspace } from '#editor/blocklang/workspaces/editorWorkspace.ts'
 import {
+  finishActions,
   finishShownScreen,
-  finishTyping,
   getCurrentProcedureManager,
   getCurrentScreenId,
   selectWorkspaceByScreenId,
@@ -138,8 +138,8 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 
 function showDocument(screenId: string): void {
   if (!showDifference(screenId)) {
-    // First the text that is being typed reaches the document.
-    finishTyping()
+    // First the text that is being typed, or the block that is being dragged, reaches the document.
+    finishActions(getEditorWorkspace()!)
     loadScreen()
   }
   followingScreenId = undefined
