@@ -1,5 +1,6 @@
 // A whole work as plain JSON: the file that is saved, and the document that co-editors share.
 import { copyAsJson } from '#base/deepValues.ts'
+import { mapValues } from '#base/records.ts'
 import { getWorkspacesRecord } from '#editor/blocklang/workspaces/shownScreen.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { type EditorState, editorStore } from '#editor/store/editorStore.ts'
@@ -11,12 +12,13 @@ import type {
   CloudTableRow,
   VariableRecord,
 } from '#editor/store/records.ts'
+import { selectIconFileList, selectSoundFileList } from '#editor/store/selectors.ts'
 import {
   serializeIconFileList,
   serializeImageFileList,
   serializeSoundFileList,
 } from '#editor/store/widgets/savedResources.ts'
-import { getWidgetById } from '#work/editorWidgetMap.ts'
+import { editorImageFileList, getWidgetById } from '#work/editorWidgetMap.ts'
 import type { LocalDocumentItem } from '#work/localDocuments.ts'
 import type {
   ExtensionWidgetEntry,
@@ -115,42 +117,56 @@ interface Parts {
 /** Copies all at one moment: people go on building while pictures are being read. */
 async function write<Written extends SavedWork>({
   tamber,
-  globalWidgetIds,
   fontFileList,
-  keepCloudStorageValues = false,
   more,
+  ...parts
 }: Parts): Promise<Written> {
-  const { project, common } = editorStore.getState()
-  const screens = project.screens.toArray()
-  // What isn't written down here is lost at the next opening.
-  const known = {
-    authorId: common.userInfo?.id,
-    title: project.title,
-    version: project.version,
-    screens: Object.fromEntries(screens.map((screen) => [screen.id, serializeScreen(screen)])),
-    screenIds: screens.map(({ id }) => id),
-    tamber,
-    // These three lists get their places here, and their contents below.
-    imageFileList: [],
-    soundFileList: [],
-    iconFileList: [],
-    fontFileList,
-    globalVariableList: project.globalVariableList,
-    globalArrayList: project.globalArrayList,
-    globalObjectList: project.globalObjectList,
-    globalWidgetIds,
-    globalWidgets: pickWidgets(globalWidgetIds.filter((id) => getWidgetById(id)?.type)),
-    extensionWidgetList: getExtensionWidgetList(),
-    unsafeExtensionWidgetList: getUnsafeExtensionWidgetList(),
-  } satisfies Record<keyof SavedWork | 'fontFileList', unknown>
-  const work = copyAsJson({ ...known, ...more }) as unknown as Written
-  if (!keepCloudStorageValues) blankCloudStorage(work.globalWidgets)
+  const known = describeProject(parts)
+  // These three lists get their places here, and their contents below.
+  const files = { imageFileList: [], soundFileList: [], iconFileList: [] }
+  const copy: unknown = copyAsJson({ ...known, ...files, tamber, fontFileList, ...more })
   const [imageFileList, soundFileList, iconFileList] = await Promise.all([
     serializeImageFileList(),
     serializeSoundFileList(),
     serializeIconFileList(),
   ])
-  return Object.assign(work, { imageFileList, soundFileList, iconFileList })
+  return Object.assign(copy as Written, { imageFileList, soundFileList, iconFileList })
+}
+
+/**
+ * All but the blocks, for whoever writes it down at once: these are the editor's own records. Files that aren't
+ * uploaded have their addresses on this page.
+ */
+export function describeProject({
+  globalWidgetIds = editorStore.getState().project.globalWidgetIds,
+  keepCloudStorageValues = false,
+}: Partial<Pick<Parts, 'globalWidgetIds' | 'keepCloudStorageValues'>> = {}) {
+  const state = editorStore.getState()
+  const { project, common } = state
+  const screens = project.screens.toArray()
+  const globalWidgets = pickWidgets(globalWidgetIds.filter((id) => getWidgetById(id)?.type))
+  // What isn't written down here is lost at the next opening.
+  return {
+    authorId: common.userInfo?.id,
+    title: project.title,
+    version: project.version,
+    screens: Object.fromEntries(screens.map((screen) => [screen.id, serializeScreen(screen)])),
+    screenIds: screens.map(({ id }) => id),
+    tamber: {},
+    imageFileList: editorImageFileList,
+    soundFileList: selectSoundFileList(state).toArray(),
+    iconFileList: selectIconFileList(state).toArray(),
+    fontFileList: undefined,
+    globalVariableList: project.globalVariableList,
+    globalArrayList: project.globalArrayList,
+    globalObjectList: project.globalObjectList,
+    globalWidgetIds,
+    globalWidgets: keepCloudStorageValues
+      ? globalWidgets
+      : mapValues(globalWidgets, withoutStoredValues),
+    extensionWidgetList: getExtensionWidgetList(),
+    unsafeExtensionWidgetList: getUnsafeExtensionWidgetList(),
+  } satisfies Record<keyof SavedWork | 'fontFileList', unknown>
 }
 
 /** Cloud storage widgets belong to the account: a work has those that its blocks name. */
@@ -160,10 +176,6 @@ function withUsedStorageWidgets(globalWidgetIds: readonly string[], tamber: Work
     .flatMap(({ workspaceJson }) => Object.values(workspaceJson.blocks))
     .map(({ fields }) => fields.WIDGET_ID!)
   return [...globalWidgetIds.filter((id) => !isStorage(id)), ...new Set(named.filter(isStorage))]
-}
-
-function blankCloudStorage(widgets: Record<string, WidgetRecord>): void {
-  for (const widget of Object.values(widgets)) widgets[widget.id] = withoutStoredValues(widget)
 }
 
 /** What a cloud storage widget holds belongs to the account of the work's author. */
