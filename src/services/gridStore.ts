@@ -6,8 +6,8 @@ import type { GridRecord } from '#work/records.ts'
 
 const OPENING_LIMIT_MS = 5000
 
-/** One database with one store of tables. */
-export class IndexedDbStore {
+/** One database with one store, usually of tables. */
+export class IndexedDbStore<Stored extends { id: string } = GridRecord> {
   readonly _tableName = 'grid'
   readonly _version = 1
   /** All operations wait for the same opening: so they run in the order in which they were called. */
@@ -33,10 +33,10 @@ export class IndexedDbStore {
     return opened
   }
 
-  get = (id: string) => this.request<GridRecord | undefined>((grid) => grid.get(id))
-  getAll = () => this.request<GridRecord[]>((grid) => grid.getAll())
-  add = (record: GridRecord) => this.request((grid) => grid.add(record))
-  put = (record: GridRecord) => this.request((grid) => grid.put(record))
+  get = (id: string) => this.request<Stored | undefined>((grid) => grid.get(id))
+  getAll = () => this.request<Stored[]>((grid) => grid.getAll())
+  add = (record: Stored) => this.request((grid) => grid.add(record))
+  put = (record: Stored) => this.request((grid) => grid.put(record))
   delete = (id: string) => this.request<undefined>((grid) => grid.delete(id))
   clear = () => this.request<undefined>((grid) => grid.clear())
 

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
 import { askForPicturesWhenOnline } from '#base/latePictures.ts'
+import { delay } from '#base/timing.ts'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
@@ -28,4 +29,9 @@ askBeforeLeaving()
 askAtLinks()
 saveByKey()
 guardDoubleClicks()
-void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)
+void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
+  .then(openWorkOfAddress)
+  // The page shows all else first.
+  .then(() => delay(0))
+  .then(() => import('./unsaved/guardUnsavedWork.ts'))
+  .then(({ guardUnsavedWork }) => guardUnsavedWork(), console.error)

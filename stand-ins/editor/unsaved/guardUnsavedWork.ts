@@ -1,0 +1,10 @@
+import { keepUnsavedWork } from './keepUnsavedWork.ts'
+import { offerUnsavedWork } from './offerUnsavedWork.ts'
+import { answerOtherPages } from './otherPages.ts'
+
+/** Once the page has opened its work: until then there is nothing to lose. */
+export function guardUnsavedWork(): void {
+  answerOtherPages()
+  keepUnsavedWork()
+  offerUnsavedWork().catch(console.error)
+}

@@ -1,0 +1,68 @@
+// Where the browser keeps works that aren't saved.
+import { generateId } from '#base/ids.ts'
+import type { readProjectJson } from '#editor/editor.ts'
+import { IndexedDbStore } from '#services/gridStore.ts'
+
+export type Project = ReturnType<typeof readProjectJson>
+
+export interface KeptWork {
+  /** None for a work that was never saved. */
+  projectId: string | undefined
+  /** The saved file from which people have gone on. */
+  kzbUrl: string
+  /** A `Project` as JSON, without the blocks. */
+  project: string
+}
+
+export interface UnsavedWork extends KeptWork {
+  /** The page that keeps it: the same work may be open in several. */
+  pageId: string
+  /** The blocks by their screens, and the data of files by their addresses on that page. */
+  parts: ReadonlyMap<string, unknown>
+}
+
+/** What hasn't changed isn't written again: so a work lies here in parts. */
+interface StoredPart {
+  id: string
+  pageId: string
+  name: string
+  content: unknown
+  keptAt: number
+}
+
+/** The name of the part that tells of all others. */
+export const WORK = 'work'
+
+export const ownPageId = generateId('PAGE')
+
+const store = new IndexedDbStore<StoredPart>('unsavedWorks')
+
+const idOf = (pageId: string, name: string) => `${pageId} ${name}`
+
+export function keepPart(name: string, content: unknown): Promise<unknown> {
+  const pageId = ownPageId
+  return store.put({ id: idOf(pageId, name), pageId, name, content, keptAt: Date.now() })
+}
+
+export const removeParts = (pageId: string, names: Iterable<string>): Promise<unknown> =>
+  Promise.all(Array.from(names, (name) => store.delete(idOf(pageId, name))))
+
+export const removeWork = ({ pageId, parts }: UnsavedWork): Promise<unknown> =>
+  removeParts(pageId, parts.keys())
+
+/** So many at most: a work that nobody opens again would take its room for ever. Tablets often have a wrong date. */
+const MOST_WORKS = 20
+
+/** Those of open pages, too. Latest first. */
+export async function listUnsavedWorks(): Promise<UnsavedWork[]> {
+  const stored = (await store.getAll()).sort((one, other) => other.keptAt - one.keptAt)
+  const pageIds = [...new Set(stored.map(({ pageId }) => pageId))]
+  const works = pageIds.map((pageId) => {
+    const own = stored.filter((part) => part.pageId === pageId)
+    const parts = new Map(own.map(({ name, content }) => [name, content]))
+    return { ...(parts.get(WORK) as KeptWork), pageId, parts }
+  })
+  await Promise.all(works.splice(MOST_WORKS).map(removeWork))
+  // The browser may have ended before all of a work was written.
+  return works.filter(({ parts }) => parts.has(WORK))
+}
