@@ -23,7 +23,9 @@ export function createAuthorsReact(code: string): typeof React {
 }
 
 function KeptComponent({ __type, ...props }: { __type: React.FunctionComponent }) {
-  return <Latest key={useFirst(__type).count} {...props} __draw={__type} />
+  // One without state shows the latest values in any case, and stays for good.
+  const hasState = /\b(use|default)[A-Z]/.test(String(__type))
+  return <Latest key={useFirst(__type, hasState).count} {...props} __draw={__type} />
 }
 
 /** The same component for React, whichever the code has defined last. */
@@ -33,16 +35,16 @@ const KeptRef = React.forwardRef(function KeptRef(
   { __type: Type, ...props }: { __type: React.ElementType },
   ref,
 ) {
-  const { part } = useFirst(ref)
+  const { part } = useFirst(ref, true)
   return <Type {...props} ref={typeof ref === 'function' ? part : ref} />
 })
 
 /** The component or ref with which this place has begun, and how often it had begun before. */
-function useFirst<Part>(part: Part) {
+function useFirst<Part>(part: Part, followsProperties: boolean) {
   const properties = React.useContext(WidgetProperties)
   const [first, begin] = React.useState({ part, properties, count: 0 })
-  const isSame =
-    properties && properties === first.properties && String(part) === String(first.part)
-  if (part !== first.part && !isSame) begin({ part, properties, count: first.count + 1 })
+  const isOutdated = followsProperties && (!properties || properties !== first.properties)
+  const isOther = part !== first.part && (isOutdated || String(part) !== String(first.part))
+  if (isOther) begin({ part, properties, count: first.count + 1 })
   return first
 }
