@@ -1,6 +1,6 @@
 import * as React from 'react'
 
-/** Another object after each setting of a property. Where there is none, nothing is kept. */
+/** Another object after each setting of a property. Where there is none, each drawing counts as one. */
 export const WidgetProperties = React.createContext<object | undefined>(undefined)
 
 /**
