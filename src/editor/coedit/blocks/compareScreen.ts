@@ -139,8 +139,14 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 function showDocument(screenId: string): void {
   if (!showDifference(screenId)) {
     // First the text that is being typed, or the block that is being dragged, reaches the document.
-    finishActions(getEditorWorkspace()!)
+    const workspace = getEditorWorkspace()!
+    const written = [...workspace.workspace_comment_db.values()].find(
+      (note) => note.is_textarea_focused,
+    )
+    finishActions(workspace)
     loadScreen()
+    // One goes on writing.
+    if (written) workspace.workspace_comment_db.get(written.id)?.focus()
   }
   followingScreenId = undefined
   if (corrections++ < MAX_CORRECTIONS) compareScreen()

@@ -85,7 +85,7 @@ function placeComments(
   return mapValues(comments, (comment) => {
     const { id, parent_id, location } = comment
     if (!parent_id || known.get(parent_id) === id) return comment
-    const place = vec2.clone(getTopBlock(blocks, parent_id).location)
+    const place = vec2.add(vec2.create(), getTopBlock(blocks, parent_id).location, BESIDE)
     return { ...comment, parent_id: null, location: vec2.add(place, place, location ?? [0, 0]) }
   })
 }
