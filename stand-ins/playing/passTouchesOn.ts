@@ -3,11 +3,9 @@ import type { TouchEvent } from 'react'
 interface Finger {
   /** As the app knows it. */
   touch: Touch
-  scroll: (moved: Touch) => void
+  /** What it scrolls. */
+  box?: Element
 }
-
-/** Pixels of the app's page. A finger that moves further is not tapping. */
-const TAP_RADIUS = 15
 
 /**
  * While a finger rests on the page beside the app, such as the thumb that holds a tablet, Chromium tells only that page
@@ -28,8 +26,8 @@ export function passTouchesOn(): (event: TouchEvent<HTMLIFrameElement>) => void 
       if (!target) continue
       const place = { clientX: x, clientY: y, pageX: x, pageY: y, screenX, screenY }
       const touch = new app.Touch({ identifier, target, ...place })
-      const scroll = before?.scroll ?? scrollWith(touch)
-      fingers.set(identifier, { touch, scroll })
+      const box = before ? before.box : findScrollBox(target as Element)
+      fingers.set(identifier, { touch, box })
       if (/end|cancel/.test(type)) fingers.delete(identifier)
       const touches = [...fingers.values()].map((finger) => finger.touch)
       const event = new app.TouchEvent(type, {
@@ -40,20 +38,10 @@ export function passTouchesOn(): (event: TouchEvent<HTMLIFrameElement>) => void 
         targetTouches: touches.filter((one) => one.target === target),
         changedTouches: [touch],
       })
-      if (target.dispatchEvent(event)) scroll(touch)
+      const isFree = target.dispatchEvent(event)
+      // While several fingers are down, and may not zoom, the browser itself scrolls nothing.
+      if (isFree && before) box?.scrollBy(0, before.touch.clientY - y)
     }
-  }
-}
-
-/** While several fingers are down, and may not zoom, the browser itself scrolls nothing. */
-function scrollWith({ target, clientX, clientY }: Touch): (moved: Touch) => void {
-  const box = findScrollBox(target as Element)
-  const scrollTop = box?.scrollTop ?? 0
-  let isSwipe = false
-  return (moved) => {
-    const way = clientY - moved.clientY
-    isSwipe ||= Math.hypot(clientX - moved.clientX, way) > TAP_RADIUS
-    if (isSwipe && box) box.scrollTop = scrollTop + way
   }
 }
 
