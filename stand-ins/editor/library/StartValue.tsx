@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import { formatPrintValue, isPlainObject, toText } from '#base/values.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
+import { useEscape } from '#kit/useEscape.ts'
 import { getUniqueName } from '#work/uniqueNames.ts'
 
 import { TypedInput } from '../controls/TypedInput.tsx'
@@ -51,6 +52,7 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
     waiting.current = undefined
     setNewRow(undefined)
   }
+  useEscape(newRow !== undefined && leaveNewRow)
   const store = (changed: readonly Row[]) => {
     leaveNewRow()
     showRows(changed)
