@@ -73,9 +73,23 @@ export function standIns(ownWork: string | undefined): Plugin {
 
 /** Stands at the origin of every page that plays works, also in tests. */
 export function pageServices(): Plugin {
-  const serve = ({ middlewares }: ViteDevServer | PreviewServer) =>
-    void middlewares.use(onlyOwnPages).use(httpWidgetProxy).use(previewService())
+  const serve = ({ middlewares }: ViteDevServer | PreviewServer) => {
+    refuseUnreadable(middlewares)
+    middlewares.use(onlyOwnPages).use(httpWidgetProxy).use(previewService())
+  }
   return { name: 'page-services', configureServer: serve, configurePreviewServer: serve }
+}
+
+/** Such as "http://[": the library throws while it looks for who may answer, and the server would end. */
+function refuseUnreadable(middlewares: Connect.Server): void {
+  const handle = middlewares.handle.bind(middlewares)
+  middlewares.handle = (request, response, next) => {
+    try {
+      handle(request, response, next)
+    } catch {
+      response.writeHead(400).end()
+    }
+  }
 }
 
 const onlyOwnPages: Connect.NextHandleFunction = ({ headers }, response, next) =>

@@ -7,6 +7,8 @@ import { openVersionKeeper } from './versions.ts'
 
 const EVENTS = ['join', 'set_doc', 'keep_doc', 'operation', 'user_focus_on_pos'] as const
 
+const MAX_ID_LENGTH = 100
+
 /** Lets editors that work on the same project meet. */
 export const coediting: Service = ({ coEditSockets, storage }) => {
   const docs = storage.records<Doc>('shared documents')
@@ -30,7 +32,10 @@ export const coediting: Service = ({ coEditSockets, storage }) => {
   }
 
   coEditSockets.on('connection', (socket) => {
-    const work = getWork(String(socket.handshake.query.work_id))
+    const id = String(socket.handshake.query.work_id)
+    // The database would throw, and nobody would catch it here.
+    if (id.length > MAX_ID_LENGTH) return void socket.disconnect()
+    const work = getWork(id)
     const member: Member = { send: (event, data) => void tell(socket, event, data) }
     for (const event of EVENTS) {
       hear(socket, event, (data: never) => work.receive(member, event, data))

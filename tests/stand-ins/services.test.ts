@@ -44,11 +44,14 @@ async function start(options?: ServiceOptions) {
   }
 
   /** Of the co-editors unless it is of the rooms. */
-  function connect(headers: Record<string, string> = {}, isOfRooms = false) {
+  function connect(
+    headers: Record<string, string> = {},
+    { isOfRooms = false, workId = '100001' } = {},
+  ) {
     const address = `http://127.0.0.1:${isOfRooms ? socketPort : coEditPort}`
     const socket = io(address, {
       path: isOfRooms ? '/velamin' : '/collaborate/',
-      query: { work_id: '100001' },
+      query: { work_id: workId },
       transports: ['websocket'],
       extraHeaders: { host: 'localhost', ...headers },
       reconnection: false,
@@ -229,7 +232,7 @@ test.each([
 test('nobody reads other files of the disk, ends or blocks the server, or fills its memory', async () => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined)
   vi.spyOn(console, 'error').mockReturnValue(undefined)
-  const { ask, connect } = await start()
+  const { ask, connect } = await start({ folder: await makeFolder() })
   expect(await ask('GET /courses/breathing.json')).toContain('screens')
   expect(await ask('GET /courses/..%2F..%2Fpackage.json')).toContain('nobody answers')
   expect(await ask('GET /courses/%zz.json')).toBe(500)
@@ -239,7 +242,10 @@ test('nobody reads other files of the disk, ends or blocks the server, or fills 
   await ask('POST /public-api/baidu-openapi/text2audio', novel)
   expect((await ask('GET /speech/1.wav')).length).toBeLessThan(1e7)
 
-  const [editor, player] = [connect(), connect({}, true)]
+  // Longer than a key of the database.
+  const stranger = connect({}, { workId: 'x'.repeat(1e4) })
+  await new Promise((resolve) => stranger.socket.once('disconnect', resolve))
+  const [editor, player] = [connect(), connect({}, { isOfRooms: true })]
   for (const event of ['set_doc', 'operation', 'user_focus_on_pos']) editor.socket.emit(event)
   for (const event of ['join', 'broadcast']) player.socket.emit(event)
   expect(await editor.send('join', undefined, 'join_ack')).toEqual({ code: 20000002 })
