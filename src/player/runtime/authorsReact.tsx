@@ -1,5 +1,7 @@
 import * as React from 'react'
 
+import type { WidgetInstanceClass } from './widgetInstances.ts'
+
 /** Another object after each setting of a property. Where there is none, each drawing counts as one. */
 export const WidgetProperties = React.createContext<object | undefined>(undefined)
 
@@ -8,15 +10,26 @@ export const WidgetProperties = React.createContext<object | undefined>(undefine
  * React would begin with them anew, and what one has typed, opened or drawn there would be gone. So they stay until a
  * property of the widget is set, as they may have begun with its value.
  */
-export function createAuthorsReact(code: string): typeof React {
-  // Some components of libraries look for each other by their type.
-  const isOwn = (type: unknown) =>
-    typeof type === 'function' && !type.prototype?.isReactComponent && code.includes(String(type))
+export function createAuthorsReact(module: { widget?: WidgetInstanceClass }): typeof React {
+  /** Codes of components, and whether the widget's code or that of another component has them inside. */
+  const components = new Map<string, boolean>()
+  function isDefinedAnew(component: unknown): boolean {
+    const code = String(component)
+    const { widget } = module
+    // An inherited render function isn't inside the class.
+    const outer = [widget, widget?.prototype.render, ...components.keys()]
+    const isInside = (one: unknown) => String(one).includes(code)
+    if (!components.has(code)) components.set(code, outer.some(isInside))
+    return components.get(code)!
+  }
+
   function createElement(...args: Parameters<typeof React.createElement>) {
     const element = React.createElement(...args)
     const { type, props } = element
+    const isNew =
+      typeof type === 'function' && isDefinedAnew(type) && !type.prototype?.isReactComponent
     const hasRef = 'ref' in Object(args[1])
-    const Kept = isOwn(type) ? KeptComponent : hasRef ? KeptRef : undefined
+    const Kept = isNew ? KeptComponent : hasRef ? KeptRef : undefined
     return Kept ? { ...element, type: Kept, props: { ...props, __type: type } } : element
   }
   return { ...React, createElement } as typeof React
