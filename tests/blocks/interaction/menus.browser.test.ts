@@ -78,7 +78,7 @@ test('a choice closes the menu, then does its work, then is told', () => {
   ])
 })
 
-test('a tip shows when the pointer rests, once until it has left', () => {
+test('a tip shows when the pointer rests, once until it has left, and goes with the next press', () => {
   vi.useFakeTimers()
   const element: TooltipElement = document.body.appendChild(document.createElement('p'))
   element.tooltip = () => 'Waits.\n' + 'Long words '.repeat(8)
@@ -106,6 +106,8 @@ test('a tip shows when the pointer rests, once until it has left', () => {
   point('mouseover')
   point('mousemove')
   expect(rest()).toBe(true)
-  tooltip.hide()
+  // A finger never leaves the element.
+  document.body.dispatchEvent(new PointerEvent('pointerdown'))
+  expect(tooltip.visible).toBe(false)
   vi.useRealTimers()
 })
