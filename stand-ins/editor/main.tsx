@@ -19,6 +19,8 @@ startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)
 // Newcomers look for the blocks of their button, and wouldn't unfold anything.
 workspace.get_toolbox()?.find_node_by_name('toolbox-widget')?.set_expanded(true)
+// Unlike the blocks, which are drawn.
+document.querySelector('.tamberToolboxDiv')?.setAttribute('translate', 'yes')
 createRoot(document.getElementById('editor')!).render(
   <Provider store={editorStore}>
     <EditorPage />
