@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import {
   addButton,
   countWidgets,
+  deleteScreen,
   openEditor,
   openInTwoWindows,
   openVersions,
@@ -117,17 +118,13 @@ test('a screen that a friend deletes is in a version, with what nobody has saved
   await expect.poll(() => countWidgets(theirs)).toBe(2)
   await press(theirs, '添加屏幕')
   await press(theirs, '屏幕1')
-  const deleteScreen = async () => {
-    await press(theirs, '删除屏幕')
-    await press(theirs, '删除')
-  }
-  await deleteScreen()
+  await deleteScreen(theirs)
   await expect.poll(() => countWidgets(mine)).toBe(0)
   // Nobody misses an empty one, and it takes no place in the list.
   await press(theirs, '添加屏幕')
   const tabs = mine.locator('.screen-tab')
   await expect.poll(() => tabs.count()).toBe(2)
-  await deleteScreen()
+  await deleteScreen(theirs)
   await expect.poll(() => tabs.count()).toBe(1)
   await restore(mine, 0)
   await expect.poll(() => countWidgets(mine)).toBe(2)
