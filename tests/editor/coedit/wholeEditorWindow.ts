@@ -10,13 +10,17 @@ import * as sharingEditor from './sharingEditor.ts'
 const { workspace, editSomething } = blockEditor
 const { act, getProject } = sharingEditor
 
-/** Blocks, too. */
+/** Blocks and notes, too. */
 function listThings(): Map<string, string[]> {
   const things = sharingEditor.listThings()
   const workspaces = workspaceManager.getWorkspacesRecord()
   for (const screen of getProject().screens) {
-    for (const { id, is_shadow } of Object.values(workspaces[screen.id]!.workspaceJson.blocks)) {
-      if (!is_shadow) things.set(id, [screen.id])
+    const { blocks, comments } = workspaces[screen.id]!.workspaceJson
+    for (const { id, is_shadow } of Object.values(blocks)) {
+      if (!is_shadow && !blockEditor.isOnItsWay(id)) things.set(id, [screen.id])
+    }
+    for (const { id, parent_id } of Object.values(comments)) {
+      things.set(id, [screen.id, parent_id ?? ''])
     }
   }
   return things
@@ -30,6 +34,7 @@ export const editor = {
   listUntold: sharingEditor.listUntold,
   goBack: sharingEditor.goBack,
   coEditSession: sharingEditor.coEditSession,
+  letGo: blockEditor.letGo,
   listThings,
 
   /** Each does something that people do. Gives what was there before, and what is there then. */

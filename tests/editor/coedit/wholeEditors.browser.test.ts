@@ -73,6 +73,7 @@ test.each(seeds(2))(
       await delay(roll(40))
     }
     work.refusals = 0
+    for (const editor of editors) editor.letGo()
     await settle(work, ...editors)
     // What blocks change in reply goes out a moment later.
     await delay(300)

@@ -78,11 +78,33 @@ function change(block: BlockSvg, roll: Dice): void {
   else type_into(block, String(roll(1000)))
 }
 
+let newest: BlockSvg | undefined
+
+/** Takes hold of a block, or of a new one from the toolbox, or goes on with it: each step is one of the hand. */
+function drag(blocks: BlockSvg[], roll: Dice): void {
+  const at = { clientX: 120 + roll(500), clientY: 60 + roll(400), buttons: 1 }
+  const gesture = workspace.current_gesture_
+  if (gesture && roll(3)) return gesture.handle_move(new MouseEvent('mousemove', at))
+  if (gesture) return gesture.handle_up(new MouseEvent('mouseup', { ...at, buttons: 0 }))
+  const held = blocks[roll(blocks.length)]
+  const press = new MouseEvent('mousedown', at)
+  if (held && roll(2)) {
+    if (!held.is_movable() || held.is_shadow()) return
+    workspace.get_gesture(press)!.force_start_block_drag(press, held)
+  } else {
+    Tamber.events.set_group(true)
+    newest = Tamber.xml.dom_to_block(crowded[roll(crowded.length)]!, workspace)
+    workspace.get_gesture(press)!.force_start_block_drag(press, newest)
+  }
+}
+
 function editSomething(roll: Dice): void {
+  if (workspace.is_dragging()) return drag([], roll)
   const blocks = workspace.get_all_blocks()
   const block = blocks[roll(blocks.length)]
-  const action = roll(13)
-  if (block && action === 5) edit_comments(workspace, block, roll)
+  const action = roll(14)
+  if (action === 13) drag(blocks, roll)
+  else if (block && action === 5) edit_comments(workspace, block, roll)
   else if (block && action === 12) block.set_collapsed(!block.is_shadow() && !block.is_collapsed())
   else in_step(() => editBlocks(blocks, block, action, roll))
 }
@@ -121,7 +143,14 @@ export const editor = {
   edit: (work: () => void) => inGroup(true, work),
   editSomething,
   editComments: (block: BlockSvg, roll: Dice) => edit_comments(workspace, block, roll),
-  editFunctions: (roll: Dice) => edit_functions(workspace, roll, answer),
+  editFunctions(roll: Dice) {
+    workspace.cancel_current_gesture()
+    edit_functions(workspace, roll, answer)
+  },
+  /** A new block that hangs on the pointer isn't in the work yet. */
+  isOnItsWay: (id: string) => workspace.is_dragging() && id === newest?.id,
+  /** Drops the block that is held, if there is one. */
+  letGo: () => workspace.cancel_current_gesture(),
   makeEachForm(roll: Dice) {
     for (const template of offered) inGroup(true, () => make(template, roll))
   },

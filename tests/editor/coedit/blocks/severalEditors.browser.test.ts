@@ -81,6 +81,7 @@ test('what one person does shows at the other, whose screen is never loaded anew
     if (roll(5) === 0) ann.workspace.undo(false)
     await pass(roll(20))
   }
+  ann.letGo()
   await expectSame()
   expect(clear).not.toHaveBeenCalled()
   expect(complain).not.toHaveBeenCalled()
@@ -145,6 +146,7 @@ test.each(seeds(4))(
       await pass(1 + roll(pauseMs))
     }
     work.refusals = 0
+    for (const editor of people) editor.letGo()
     await pass(20_000)
     for (const { stop } of notes) stop()
     for (const editor of people) {
