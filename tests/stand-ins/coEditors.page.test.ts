@@ -182,7 +182,7 @@ test('a work is saved without the removed picture that the storage will never ta
   await press(mine, '保存')
   await mine.getByText('等待同步').waitFor()
   await mine.evaluate(() => dispatchEvent(new Event('online')))
-  await mine.getByText('已保存').waitFor()
+  await expect.poll(() => mine.getByText('已保存').count()).toBe(1)
 })
 
 test('who asks friends in and gets no answer can try again', async () => {
