@@ -48,6 +48,18 @@ test('one goes back to an earlier version, and from there to what was not saved 
   await expect.poll(() => countWidgets(page)).toBe(2)
 })
 
+test('who takes the version that another window has saved since hears no question about it', async () => {
+  const page = await openEditor(pages)
+  await addButton(page)
+  await save(page)
+  const other = await openEditor(pages, { query: new URL(page.url()).search })
+  await addButton(other)
+  await save(other)
+  await restore(page, 0)
+  await expect.poll(() => countWidgets(page)).toBe(2)
+  await page.getByText('已保存').waitFor()
+})
+
 test('a work whose file is broken opens as it was before, and is saved so', async () => {
   const page = await openEditor(pages)
   await addButton(page)

@@ -98,11 +98,14 @@ export async function loadWork(
 }
 
 /** An earlier version of a work, as it was saved. */
-export async function getWorkArchive(archiveId: string): Promise<{ content: unknown }> {
+export async function getWorkArchive(
+  archiveId: string,
+): Promise<{ content: unknown; kzbUrl: string }> {
   const address = serviceAddress(`/web/work/archive/${encodeURIComponent(archiveId)}`)
   const reply = readReply<{ kzb_url: string } | null>(await httpClient.get(address))
   if (!reply.data) throw refusal(reply)
-  return { content: await loadProjectFile(reply.data.kzb_url) }
+  const kzbUrl = reply.data.kzb_url
+  return { content: await loadProjectFile(kzbUrl), kzbUrl }
 }
 
 /** The saved project that lies there. */

@@ -29,6 +29,7 @@ import { getWorkArchive } from '#editor/tasks/backend/works.ts'
 
 import { loadProjectJson } from './loadProjectJson.ts'
 import { saveForTask } from './saveProject.ts'
+import { noteOwnFile } from './storedVersion.ts'
 
 /** What `countProjectChanges` gave when the last earlier version had come: nobody needs that one twice. */
 let changesAtReturn = 0
@@ -41,7 +42,7 @@ export async function revertHistoryVersion({
   if (!archiveId) return
   const getWorkId = () => selectProjectId(editorStore.getState())
   const workId = getWorkId()
-  const { content } = await getWorkArchive(archiveId)
+  const { content, kzbUrl } = await getWorkArchive(archiveId)
   // A new actor, for instance, doesn't make the project count as modified.
   const isKept = isProjectSaved() || countProjectChanges() === changesAtReturn
   const isOpen = getWorkId() === workId && isSavedProjectId(workId)
@@ -50,7 +51,11 @@ export async function revertHistoryVersion({
   await inProjectTurn(async () => {
     // Another work is open by now: the next save would write this version over it.
     if (getWorkId() !== workId) return
-    if (content) await putIntoEditor(content)
+    if (content) {
+      await putIntoEditor(content)
+      // Another window may have saved it.
+      noteOwnFile(workId, kzbUrl)
+    }
     removeDataWatchCache()
   })
 }
