@@ -45,6 +45,16 @@ test('numbers in the card keep the widget within reach, and an empty field its o
   expect(await isInReach(page.locator('.frame'))).toBe(true)
 })
 
+test('who only looks at a long name leaves it as it is', async () => {
+  const page = await openEditor(pages)
+  await addButton(page)
+  await cardField(page, '文本内容').fill('Press here to begin again')
+  await cardField(page, '名称').click()
+  await page.keyboard.press('Enter')
+  const name = () => page.locator('.frame').getAttribute('aria-label')
+  await expect.poll(name).toBe('Press here to begin again')
+})
+
 test('a button says that it shows the default icon, and takes it back', async () => {
   const page = await openEditor(pages)
   await press(page, '素材')
