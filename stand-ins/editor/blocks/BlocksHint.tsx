@@ -12,7 +12,7 @@ export function BlocksHint() {
   // Whoever asks the workspace itself waits for all blocks of a large screen.
   const isAnyDrawn = workspace?.get_canvas()?.querySelector('.tamberPath')
   if (isFlyoutOpen || !workspace || isAnyDrawn) return null
-  if (!isCurrentScreenShown() || workspace.get_top_blocks().length > 0) return null
+  if (!isCurrentScreenShown() || workspace.get_top_elements().length > 0) return null
   return (
     <p className="blocks-hint">
       <strong>让它动起来</strong>

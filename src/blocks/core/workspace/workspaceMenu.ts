@@ -2,7 +2,7 @@ import type { BlockSvg } from '../../blocks/block/blockSvg.ts'
 import type { WorkspaceElement } from '../../blocks/workspaceElement.ts'
 import type { ContextMenuOption } from '../../interaction/menus/contextMenu.ts'
 import { cal_num_blocks } from '../blockRules.ts'
-import { BlockVisibility, WorkspaceOptionType } from '../enumerations.ts'
+import { WorkspaceOptionType } from '../enumerations.ts'
 import { inGroup } from '../events/withoutEvents.ts'
 import { get_translate } from '../util/dom.ts'
 import { is_block_svg } from '../util/kinds.ts'
@@ -86,9 +86,7 @@ export function add_clean_up_option(workspace: WorkspaceSvg, menu: ContextMenuOp
     enabled: workspace.get_top_elements().length > 1,
     callback() {
       workspace.clean_up()
-      const is_shown = (element: WorkspaceElement) =>
-        element.get_visibility() !== BlockVisibility.HIDDEN
-      const first = workspace.get_top_elements(true).find(is_shown)
+      const [first] = workspace.get_top_elements(true, true)
       if (first) show_in_view(workspace, first.svg_group)
     },
   })
