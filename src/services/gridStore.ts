@@ -49,11 +49,17 @@ export class IndexedDbStore<Stored extends { id: string } = GridRecord> {
     const request = ask(transaction.objectStore(this._tableName))
     // At once, so that the page may close now; older iPhones wait for the request.
     transaction.commit?.()
-    return new Promise((resolve, reject) => {
-      transaction.oncomplete = () => resolve(request.result)
-      transaction.onerror = reject
+    const completed = new Promise((resolve, reject) => {
+      transaction.oncomplete = resolve
       transaction.onabort = reject
     })
+    // Large records, as with photos, come from the disk only after the transaction has ended.
+    const answered = new Promise<Result>((resolve, reject) => {
+      request.onsuccess = () => resolve(request.result as Result)
+      request.onerror = reject
+    })
+    const [result] = await Promise.all([answered, completed])
+    return result
   }
 }
 
