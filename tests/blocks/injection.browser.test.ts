@@ -197,6 +197,9 @@ test('the keyboard of the screen leaves the editor of a field open, another size
   input.focus()
   const { innerWidth, innerHeight } = window
   resize(innerWidth, innerHeight / 2)
+  // It closes for a list that one has opened from there.
+  input.blur()
+  resize(innerWidth, innerHeight)
   expect(close).not.toHaveBeenCalled()
   resize(innerWidth / 2, innerHeight / 2)
   expect(close).toHaveBeenCalledOnce()
