@@ -1,7 +1,7 @@
 // Puts the changes of all who edit one work into one order.
 import { type Doc, type JSONOp, type } from 'ot-json1'
 
-import type { ProjectDocument } from '../../src/editor/project/savedProject.ts'
+import { listGoneScreens, partsOf } from '../../src/editor/coedit/goneScreens.ts'
 
 /** An editor: behind a socket, or right here in a test. */
 export interface Member {
@@ -164,15 +164,11 @@ export class SharedWork {
   }
 }
 
-/** Nobody misses an empty one. */
+/** Nobody misses an empty screen. */
 function losesScreen(before: Doc | undefined, after: Doc): boolean {
-  const { screens = {}, tamber = {} } = partsOf(before)
-  const { screens: left = {} } = partsOf(after)
-  const gone = Object.keys(screens).filter((id) => !(id in left))
-  return gone.some((id) => {
-    const { blocks, comments } = tamber[id]?.workspaceJson ?? {}
-    return Object.keys({ ...screens[id]?.widgets, ...blocks, ...comments }).length > 0
+  const { screens, tamber } = partsOf(before)
+  return listGoneScreens(before, after).some((id) => {
+    const { blocks, comments } = tamber?.[id]?.workspaceJson ?? {}
+    return Object.keys({ ...screens?.[id]?.widgets, ...blocks, ...comments }).length > 0
   })
 }
-
-const partsOf = (doc: Doc | undefined) => (doc ?? {}) as Partial<ProjectDocument>
