@@ -17,6 +17,9 @@ export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridReco
 const unwritten = new Map<string, { isWatched: boolean }>()
 const beingWritten = new Set<string>()
 
+/** Tables that have begun with the work's rows, since those on the device couldn't be read. */
+export const unreadTables = new Set<string>()
+
 /**
  * Keeps the changed table on the device. Each write takes the whole table, so changes that come
  * during a write go together with the next.
@@ -28,7 +31,11 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
   for (let change = take(id); change; change = take(id)) {
     const table = tableDataMap.get(id)!
     try {
+      if (unreadTables.has(id) && (await isStored(id))) {
+        throw new Error('it would replace rows that this run has never read')
+      }
       await gridDataStore.put(table)
+      unreadTables.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
     } catch (failure) {
       console.error('the changed table could not be stored', id, failure)
@@ -36,6 +43,9 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
   }
   beingWritten.delete(id)
 }
+
+/** Damaged rows are none. */
+const isStored = (id: string) => gridDataStore.get(id).then(Boolean, () => false)
 
 function take(id: string) {
   const change = unwritten.get(id)

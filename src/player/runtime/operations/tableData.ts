@@ -10,7 +10,7 @@ import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { checkNumber } from '../argumentChecks.ts'
 import { redrawListViewers } from '../listViewerUpdates.ts'
-import { packagedTable, storeTable } from '../tableStorage.ts'
+import { packagedTable, storeTable, unreadTables } from '../tableStorage.ts'
 
 const TABLE_TYPES = ['TABLE_DATA_WIDGET', 'DATABASE_WIDGET']
 
@@ -23,6 +23,7 @@ export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>)
   if (!widgets.length) return
   const stored = await gridDataStore.getAll().catch((failure: unknown) => {
     console.error('indexed idxDB.getAll catch', failure)
+    for (const { id } of widgets) unreadTables.add(id)
     return []
   })
   const storedRows = new Map(stored.map(({ id, data }) => [id, data]))

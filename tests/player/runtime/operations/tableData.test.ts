@@ -132,6 +132,25 @@ test('a device without a readable store starts with the rows of the work', async
   expect(names()).toEqual(['小明', '小红'])
 })
 
+test('rows that the full storage hides at the start outlive the run, and others are stored', async () => {
+  await gridDataStore.put({ id: TABLE, header, data: [row('r9', '很久以前')] })
+  const isFull = new Error('full')
+  vi.spyOn(gridDataStore, 'getAll').mockRejectedValueOnce(isFull)
+  vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(isFull)
+  vi.spyOn(gridDataStore, 'put').mockRejectedValueOnce(isFull)
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  await start([table, older])
+  for (const count of [2, 3]) {
+    Tovi.tableDataDeleteLastRow(TABLE)
+    await expect.poll(() => told.mock.calls).toHaveLength(count)
+  }
+  Tovi.tableDataSetValueByColumnAndRow(older.id, 1, 1, '小兰')
+  await expect
+    .poll(async () => (await gridDataStore.get(older.id))?.data[0])
+    .toEqual(row('r1', '小兰', '8'))
+  expect(await storedNames()).toEqual(['很久以前'])
+})
+
 test('list viewers draw again when their tables change, also twice within a millisecond', async () => {
   const viewer = (id: string, dataSource: string) =>
     widgetRecord({ id, attributes: { dataSource } })
