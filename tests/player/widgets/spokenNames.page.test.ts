@@ -69,4 +69,12 @@ test('a screen reader tells what each control is, its name and its state', async
     await page.keyboard.press(key)
     expect(await page.getByRole('switch').isChecked()).toBe(!isOn)
   }
+
+  // One sees what the next key presses.
+  for (const name of ['取消', '女儿']) {
+    const button = page.getByRole('button', { name })
+    const look = await button.screenshot()
+    await button.focus()
+    expect(look.equals(await button.screenshot())).toBe(false)
+  }
 })
