@@ -14,7 +14,14 @@ import {
 
 import { keepTypedText } from '../controls/finishTyping.ts'
 import { hasUnsavedChanges } from '../work/saveWork.ts'
-import { keepPart, type KeptWork, ownPageId, removeParts, WORK } from './unsavedWorks.ts'
+import {
+  type KeptFile,
+  keepPart,
+  type KeptWork,
+  ownPageId,
+  removeParts,
+  WORK,
+} from './unsavedWorks.ts'
 
 const LOOK_MS = 1000
 /** A large work takes a moment, which nobody shall feel while he drags or types. */
@@ -112,12 +119,18 @@ function readParts(): Map<string, unknown> {
 async function write(name: string, content: unknown): Promise<void> {
   try {
     const isFile = name === content
-    const data = isFile ? await fetchBlob(name) : content
+    const data = isFile ? await readFile(name) : content
     if (keptParts.get(name) === content) await keepPart(name, data)
   } catch {
     // No room, perhaps. The next change tries again.
     if (keptParts.has(name)) keptParts.set(name, undefined)
   }
+}
+
+/** As plain data, since Safari's private windows store no Blob. */
+async function readFile(address: string): Promise<KeptFile> {
+  const file = await fetchBlob(address)
+  return { type: file.type, data: await file.arrayBuffer() }
 }
 
 function doubtAll(): void {

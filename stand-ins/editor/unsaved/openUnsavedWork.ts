@@ -5,12 +5,12 @@ import { dispatchAndWait, dispatchEditorAction, forgetOwnFiles } from '#editor/e
 
 import { readFriend } from '../user.ts'
 import { keep } from './keepUnsavedWork.ts'
-import { type Project, removeWork, type UnsavedWork } from './unsavedWorks.ts'
+import { type KeptFile, type Project, removeWork, type UnsavedWork } from './unsavedWorks.ts'
 
 /** As it was when its page ended: the saved file stays as it is until one saves. */
 export async function openUnsavedWork(work: UnsavedWork, isCopy: boolean): Promise<void> {
   const { projectId, kzbUrl } = work
-  const json = await readProject(work)
+  const json = readProject(work)
   const { sourceTag, sourceId } = json
   const saved = { projectId, kzbUrl, jsonFrom: 'MY_WORK', isAuthor: !readFriend() } as const
   // The page has opened the saved work: that may be a newer version, which the next save has to spare.
@@ -27,27 +27,23 @@ export async function openUnsavedWork(work: UnsavedWork, isCopy: boolean): Promi
   await removeWork(work)
 }
 
-async function readProject({ project, parts }: UnsavedWork) {
+function readProject({ project, parts }: UnsavedWork) {
   const json = JSON.parse(project) as Project
   const withData = <File extends { source?: string }>(files: readonly File[]) =>
-    Promise.all(
-      files.map(async (file) => {
-        const { source = '' } = file
-        const data = parts.get(source)
-        if (!(data instanceof Blob)) return isBlobUrl(source) ? { ...file, source: '' } : file
-        // In memory, since the browser's file goes.
-        const copy = new Blob([await data.arrayBuffer()], { type: data.type })
-        return { ...file, source: createObjectUrl(copy) }
-      }),
-    )
+    files.map((file) => {
+      const { source = '' } = file
+      const kept = parts.get(source) as KeptFile | undefined
+      if (!kept) return isBlobUrl(source) ? { ...file, source: '' } : file
+      return { ...file, source: createObjectUrl(new Blob([kept.data], { type: kept.type })) }
+    })
   return {
     ...json,
     tamber: mapValues(json.tamber, (view, screenId) => ({
       ...view,
       workspaceJson: parts.get(screenId),
     })),
-    imageFileList: await withData(json.imageFileList),
-    soundFileList: await withData(json.soundFileList),
-    iconFileList: await withData(json.iconFileList),
+    imageFileList: withData(json.imageFileList),
+    soundFileList: withData(json.soundFileList),
+    iconFileList: withData(json.iconFileList),
   }
 }

@@ -14,10 +14,16 @@ export interface KeptWork {
   project: string
 }
 
+/** A picture, sound or icon that isn't uploaded yet. */
+export interface KeptFile {
+  type: string
+  data: ArrayBuffer
+}
+
 export interface UnsavedWork extends KeptWork {
   /** The page that keeps it: the same work may be open in several. */
   pageId: string
-  /** The blocks by their screens, and the data of files by their addresses on that page. */
+  /** The blocks by their screens, and files by their addresses on that page. */
   parts: ReadonlyMap<string, unknown>
 }
 
