@@ -198,6 +198,17 @@ test('what one does in a shared work while the line is broken comes back as a co
   await friend.close()
 })
 
+test('who leaves his changes behind by a link is asked once', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await page.getByText('Tovi', { exact: true }).click()
+  await page.getByRole('link', { name: '新的作品', exact: true }).click()
+  await press(page, '不保存，直接打开')
+  await expect.poll(() => countWidgets(page)).toBe(0)
+  expect(await listKept(page)).toEqual([])
+})
+
 test('who has taken back all that he changed is not asked about it', async () => {
   const page = await openEditor()
   await addButton(page)

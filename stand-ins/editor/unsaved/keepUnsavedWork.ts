@@ -45,6 +45,10 @@ export function keepUnsavedWork(): void {
   const noteHands = () => (handsMovedAt = performance.now())
   for (const name of HANDS) addEventListener(name, noteHands, { capture: true, passive: true })
   setInterval(look, LOOK_MS)
+  // At once: the page may close right after a save.
+  editorStore.subscribe(() => {
+    if (keptParts.size && !hasUnsavedChanges()) look()
+  })
   document.addEventListener('visibilitychange', () => {
     // While this page slept, another one may have offered its work, and removed it.
     if (document.hidden) keepTypedText()
