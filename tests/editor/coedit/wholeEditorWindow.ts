@@ -35,6 +35,7 @@ export const editor = {
   goBack: sharingEditor.goBack,
   coEditSession: sharingEditor.coEditSession,
   letGo: blockEditor.letGo,
+  screensOfPulled: blockEditor.screensOfPulled,
   listThings,
 
   /** Each does something that people do. Gives what was there before, and what is there then. */

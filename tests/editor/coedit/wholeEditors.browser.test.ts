@@ -92,5 +92,9 @@ test.each(seeds(2))(
     const kept = JSON.stringify(versions)
     const isKept = (id: string) => there.has(id) || kept.includes(`"id":${JSON.stringify(id)}`)
     expect(things.listMissing(isKept)).toEqual([])
+    const strays = editors.flatMap(({ screensOfPulled }) =>
+      [...screensOfPulled].filter(([id, screen]) => there.has(id) && there.get(id)![0] !== screen),
+    )
+    expect(strays).toEqual([])
   },
 )

@@ -13,6 +13,7 @@ import {
 } from '#blocks/tamber.ts'
 import { getBlockTemplate } from '#editor/blocklang/blockConfigs.ts'
 import { getBlockXMLRecord } from '#editor/blocklang/blockLanguage.ts'
+import { getCurrentScreenId } from '#editor/blocklang/workspaces/shownScreen.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { workspaceManager } from '#editor/blocklang/workspaces/workspaceManager.ts'
 import {
@@ -78,7 +79,10 @@ function change(block: BlockSvg, roll: Dice): void {
   else type_into(block, String(roll(1000)))
 }
 
+/** Which comes from the toolbox, and hangs on the pointer. */
 let newest: BlockSvg | undefined
+/** The screens for which blocks have been pulled out of the toolbox. */
+const screensOfPulled = new Map<string, string>()
 
 /** Takes hold of a block, or of a new one from the toolbox, or goes on with it: each step is one of the hand. */
 function drag(blocks: BlockSvg[], roll: Dice): void {
@@ -90,10 +94,12 @@ function drag(blocks: BlockSvg[], roll: Dice): void {
   const press = new MouseEvent('mousedown', at)
   if (held && roll(2)) {
     if (!held.is_movable() || held.is_shadow()) return
+    newest = undefined
     workspace.get_gesture(press)!.force_start_block_drag(press, held)
   } else {
     Tamber.events.set_group(true)
     newest = Tamber.xml.dom_to_block(crowded[roll(crowded.length)]!, workspace)
+    screensOfPulled.set(newest.id, getCurrentScreenId())
     workspace.get_gesture(press)!.force_start_block_drag(press, newest)
   }
 }
@@ -147,8 +153,8 @@ export const editor = {
     workspace.cancel_current_gesture()
     edit_functions(workspace, roll, answer)
   },
-  /** A new block that hangs on the pointer isn't in the work yet. */
   isOnItsWay: (id: string) => workspace.is_dragging() && id === newest?.id,
+  screensOfPulled,
   /** Drops the block that is held, if there is one. */
   letGo: () => workspace.cancel_current_gesture(),
   makeEachForm(roll: Dice) {
