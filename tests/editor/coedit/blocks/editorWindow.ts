@@ -188,6 +188,14 @@ export const editor = {
     workspace.add_change_listener(note)
     return { made, removed, stop: () => workspace.remove_change_listener(note) }
   },
+  /** The ids of notes, each with its block. */
+  listNotes: () =>
+    new Map(
+      [...workspace.workspace_comment_db.values()].map((note) => [
+        note.id,
+        [note.get_parent_block()?.id ?? ''],
+      ]),
+    ),
   readDocument: () => visibleBlocks(mendBlocks(clientOp.getCurrentScreenWorkspaceData())),
   read: () => visibleBlocks(Tamber.json.workspace_to_json(workspace)),
   /** By the id of the function or call that shows it. */

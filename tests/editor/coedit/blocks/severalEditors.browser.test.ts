@@ -7,6 +7,7 @@ import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceDat
 import { block, savedBlocks } from '../../../../samples/source/savedBlocks.ts'
 import { SharedWork } from '../../../../stand-ins/services/sharedWork.ts'
 import { type Dice, makeDice, seeds } from '../../../dice.ts'
+import { followThings } from '../madeThings.ts'
 import type { Editor } from './editorWindow.ts'
 import { openEditor } from './openEditor.ts'
 import { defineFunction, parameter } from './savedFunctions.ts'
@@ -126,40 +127,46 @@ test.each(seeds(4))(
       defineFunction(`F${index}`, parameter('高', `P${index}`), name),
     )
     await share(seed * 104729, people, savedBlocks(...functions))
-    const notes = people.map((editor) => editor.noteBlocks())
+    const marks = people.map((editor) => editor.noteBlocks())
+    const notes = followThings()
     const joinsAt = roll(300)
     const pauseMs = [3, 30, 120, 400][roll(4)]!
     for (let step = 0; step < 150; step++) {
       if (step === joinsAt) {
         await join([cem], roll)
         people.push(cem)
-        notes.push(cem.noteBlocks())
+        marks.push(cem.noteBlocks())
       }
       const editor = people[roll(people.length)]!
       const action = roll(60)
+      const before = editor.listNotes()
       if (action === 0) await reload(editor, roll)
       else if (action === 1) editor.breakConnection()
       else if (action === 2) work.refusals = 1
       else if (action < 10) editor.workspace.undo(action < 5)
       else if (action < 34) editor.editSomething(roll)
       else editor.editFunctions(roll)
+      if (action > 0) notes.note(before, editor.listNotes())
       await pass(1 + roll(pauseMs))
     }
     work.refusals = 0
     for (const editor of people) editor.letGo()
     await pass(20_000)
-    for (const { stop } of notes) stop()
+    for (const { stop } of marks) stop()
     for (const editor of people) {
       expect(editor.read()).toEqual(ann.read())
       expect(editor.readNames()).toEqual(ann.readNames())
       expect(editor.readDocument()).toEqual(editor.read())
       expect(editor.coEditSession.getDoc()).toEqual(work.doc)
     }
-    const { blocks } = readShared()
-    const missing = notes
+    const { blocks, comments } = readShared()
+    const missing = marks
       .flatMap(({ made }) => [...made])
-      .filter((id) => !blocks[id] && !notes.some(({ removed }) => removed.has(id)))
+      .filter((id) => !blocks[id] && !marks.some(({ removed }) => removed.has(id)))
     expect(missing).toEqual([])
+    // Notes go with their blocks.
+    const missingNotes = notes.listMissing((id) => id in comments)
+    expect(missingNotes.filter(([, [block]]) => !block || block in blocks)).toEqual([])
     const shown = ann.read()
     for (const editor of people) {
       await join([editor], roll)
