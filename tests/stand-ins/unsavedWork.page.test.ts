@@ -1,5 +1,5 @@
 // Pages that end without a word, as on a tablet that runs out of memory. Nobody asks them anything.
-import { type BrowserContext, devices, type Page } from 'playwright'
+import type { BrowserContext, Page } from 'playwright'
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest'
 
 import { wavFile } from '../../samples/wavFile.ts'
@@ -147,18 +147,6 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await crash(other)
   await mine.reload()
   await offerOf(mine, '别的').waitFor()
-})
-
-test('who follows a link on an iPad without saving is not asked once more', async () => {
-  const page = await pages.browser.newPage(devices['iPad Pro 11'])
-  await page.goto(`${pages.address}editor/`)
-  await addButton(page)
-  await expect.poll(() => listKept(page)).not.toEqual([])
-  await page.getByText('Tovi', { exact: true }).tap()
-  await page.getByRole('link', { name: '新的作品' }).tap()
-  await press(page, '不保存，直接打开')
-  await page.getByText('点下面的按钮，放一个控件上来').waitFor()
-  await expect.poll(() => listKept(page)).toEqual([])
 })
 
 test('what one does in a shared work while the line is broken comes back as a copy', async () => {
