@@ -31,6 +31,6 @@ export function dropWaitingWrites(document: string, key?: string): void {
 }
 
 /** Addresses of the page's own (`blob:`) end with the page: the picture itself takes their place. */
-const toLastingAddress = async (picture: string) =>
+export const toLastingAddress = async (picture: string) =>
   // Videos and sounds can't be shrunk.
   isBlobUrl(picture) ? shrinkImage(picture, MAX_SIDE).catch(() => picture) : picture

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+
+import * as Tovi from '#player/operations.ts'
+import { gridDataStore } from '#services/gridStore.ts'
+
+import { openWork, widgetRecord } from '../../openWork.ts'
+
+test('tables keep photos whose addresses end with the page, and their words at once', async () => {
+  await gridDataStore.clear()
+  const db = { header: { photo: { field: '照片' } }, data: [] }
+  const [diary, found] = ['TABLE_DATA_WIDGET_1', 'TABLE_DATA_WIDGET_2'] as const
+  const tables = [diary, found].map((id) => widgetRecord({ id, attributes: { db } }))
+  openWork(tables)
+  await Tovi.initializeGridMap(Object.fromEntries(tables.map((table) => [table.id, table])))
+
+  const canvas = new OffscreenCanvas(30, 40)
+  canvas.getContext('2d')!.fillRect(0, 0, 30, 20)
+  const photo = URL.createObjectURL(await canvas.convertToBlob())
+  const readRow = async (id: string) => (await gridDataStore.get(id))?.data[0]
+  const isKept = expect.stringMatching(/^data:image\/jpeg/)
+  Tovi.tableDataInsertLastRow(diary, { photo, words: '今天的云像一条鱼' })
+  expect(await readRow(diary)).toMatchObject({ photo, words: '今天的云像一条鱼' })
+  const video = URL.createObjectURL(new Blob(['no picture']))
+  Tovi.tableDataInsertLastRow(found, { photo, video })
+  for (const id of [diary, found]) {
+    await expect.poll(() => readRow(id)).toMatchObject({ photo: isKept })
+  }
+
+  // The program goes on with what it has stored.
+  expect(Tovi.tableDataGetValueByColumnAndRow(diary, '照片', 1)).toBe(photo)
+  Tovi.tableDataInsertLastRow(diary, {})
+  expect(await readRow(diary)).toMatchObject({ photo: isKept })
+})
