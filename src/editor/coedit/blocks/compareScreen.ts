@@ -86,7 +86,7 @@ export function compareScreen(): void {
     // So that others needn't mend what a change here brings about, in the calls of a function, for example.
     const changed = withShownParameters(told ? withShownComments(mended, shown) : stored, shown)
     if (changed !== stored) tell(changed)
-  } else if (followingScreenId === screenId || lacksBlock(shown, stored)) {
+  } else if (followingScreenId === screenId || lacksAny(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)
   } else {
@@ -121,11 +121,14 @@ function withShownComments(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.Wor
   return moved.length > 0 ? { ...json, comments } : json
 }
 
-/** Shadow blocks come back by themselves. */
-const lacksBlock = (shown: I.WorkspaceJson, stored: I.WorkspaceJson) =>
-  Object.values(mendBlocks(stored).blocks).some(
-    ({ id, is_shadow }) => !is_shadow && !shown.blocks[id],
+/** A block or a note that somebody else has made; one's own deletions are told. Shadow blocks come back by themselves. */
+function lacksAny(shown: I.WorkspaceJson, stored: I.WorkspaceJson): boolean {
+  const { blocks, comments } = mendBlocks(stored)
+  return (
+    Object.values(blocks).some(({ id, is_shadow }) => !is_shadow && !shown.blocks[id]) ||
+    Object.keys(comments).some((id) => !shown.comments[id])
   )
+}
 
 /** With the values that fields had before somebody began to type there: he tells the new ones in the end. */
 function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
