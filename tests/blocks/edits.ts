@@ -40,10 +40,13 @@ export function edit_comments(workspace: WorkspaceSvg, block: BlockSvg, roll: Di
   const comment = comments[roll(comments.length)]
   const action = roll(8)
   if (action === 0 || !comment) {
+    // The menu of a slot's own block is that of the block around it.
+    let noted = block
+    while (noted.is_shadow() && noted.parent_block) noted = noted.parent_block
     in_step(() => {
-      block.set_comment_text(`Note ${roll(100)}`)
-      block.comment?.init_svg()
-      block.comment?.set_expanded(true)
+      noted.set_comment_text(`Note ${roll(100)}`)
+      noted.comment?.init_svg()
+      noted.comment?.set_expanded(true)
     })
   } else if (action === 1) {
     in_step(() => workspace.new_workspace_comment([roll(500), roll(500)]).init_svg())
