@@ -36,8 +36,10 @@ test('a screen reader tells what each control is, its name and its state', async
     widgetRecord({ id: 'INPUT_WIDGET_1', attributes: { placeholder: '你的名字' } }),
   ]
   const blockCode = `
-    Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', async () =>
-      Tovi.setSwitchWidgetState('SWITCH_WIDGET_1', !Tovi.getSwitchWidgetState('SWITCH_WIDGET_1')))`
+    const flip = async () =>
+      Tovi.setSwitchWidgetState('SWITCH_WIDGET_1', !Tovi.getSwitchWidgetState('SWITCH_WIDGET_1'))
+    Tovi.onWidgetEvent('NEW_BUTTON_WIDGET', 'onButtonPressPress', 'NEW_BUTTON_WIDGET_2', flip)
+    Tovi.onWidgetEvent('IMAGE_WIDGET', 'onImagePress', 'IMAGE_WIDGET_1', flip)`
   const work = packagedWork(widgets, { blockCode })
   const browser = await chromium.launch({ executablePath: findChromium() })
   onTestFinished(() => browser.close())
@@ -62,19 +64,19 @@ test('a screen reader tells what each control is, its name and its state', async
   expect(await page.getByRole('slider').getAttribute('aria-valuenow')).toBe('30')
 
   // What a screen reader calls a button is reached and pressed by keys, also when it is a picture.
-  await page.getByRole('button', { name: '取消' }).focus()
-  await page.keyboard.press('Tab')
-  for (const key of ['Enter', 'Space']) {
-    const isOn = await page.getByRole('switch').isChecked()
-    await page.keyboard.press(key)
-    expect(await page.getByRole('switch').isChecked()).toBe(!isOn)
-  }
-
-  // One sees what the next key presses.
+  await page.getByRole('button', { name: '下单' }).focus()
   for (const name of ['取消', '女儿']) {
     const button = page.getByRole('button', { name })
     const look = await button.screenshot()
-    await button.focus()
+    await page.keyboard.press('Tab')
     expect(look.equals(await button.screenshot())).toBe(false)
+    for (const key of ['Enter', 'Space']) {
+      const isOn = await page.getByRole('switch').isChecked()
+      await page.keyboard.down(key)
+      // The keyboard repeats a key that is held.
+      await page.keyboard.down(key)
+      await page.keyboard.up(key)
+      expect(await page.getByRole('switch').isChecked()).toBe(!isOn)
+    }
   }
 })
