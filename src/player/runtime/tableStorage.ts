@@ -5,6 +5,7 @@ import { gridDataStore } from '#services/gridStore.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { toLastingAddress } from './pictureWrites.ts'
+import { tellNotStored } from './storageNotice.ts'
 import { showData } from './watchedData.ts'
 
 /** The table as the work brought it. */
@@ -45,6 +46,7 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
       void keepPictures(stored)
     } catch (failure) {
       console.error('the changed table could not be stored', id, failure)
+      tellNotStored()
     }
   }
   beingWritten.delete(id)

@@ -23,6 +23,7 @@ import { DEFAULT_PROJECT_ID } from '#work/widgetTypes.ts'
 
 import { checkText } from '../argumentChecks.ts'
 import { dropWaitingWrites, uploadForKey } from '../pictureWrites.ts'
+import { NOT_STORED, tellNotStored } from '../storageNotice.ts'
 import { isLocalImage } from '../uploadLocalImage.ts'
 import { showData } from '../watchedData.ts'
 
@@ -170,12 +171,10 @@ const saveDocument = (appId: string, documentId: string, items: LocalDocumentIte
     writeStoredText(generateDocumentName(appId, documentId), JSON.stringify(items)),
   )
 
-const checkStored = (widgetId: string, isStored: boolean) =>
-  WidgetValidator.condition(isStored, {
-    type: 'error',
-    message: '手机存储空间已满或不可用，数据只在本次运行中有效',
-    widgetId,
-  })
+function checkStored(widgetId: string, isStored: boolean): boolean {
+  if (!isStored) tellNotStored()
+  return WidgetValidator.condition(isStored, { type: 'error', message: NOT_STORED, widgetId })
+}
 
 const fieldsOf = ({ attributes }: WidgetRecord) =>
   (attributes.fields as LocalDocumentItem[] | undefined) ?? []

@@ -156,7 +156,7 @@ test('a chosen photo outlives the page also when its upload fails, and leaves ro
   expect([read('a'), read('b'), log.length]).toEqual([photo, 5, 1])
 })
 
-test('without room on the phone the value holds for this run, and the author hears of it', async () => {
+test('without room on the phone the value holds for this run, and both user and author hear of it', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')
@@ -164,6 +164,7 @@ test('without room on the phone the value holds for this run, and the author hea
   await set('a', 5)
   expect(read('a')).toBe(5)
   expect(log).toMatchObject([{ type: 'error', widgetId: DOCUMENT }])
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('存储空间已满')
   expect(shown).toEqual([])
   Tovi.initializeLocalStorage('13', widgetMap)
   expect(Tovi.getLocalDocumentFieldItem('13', DOCUMENT, 'a')).toBe(1)

@@ -1,18 +1,22 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { page } from 'vitest/browser'
 
 import * as Tovi from '#player/operations.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 
 import { openWork, widgetRecord } from '../../openWork.ts'
 
-test('tables keep photos whose addresses end with the page, and their words at once', async () => {
+const [diary, found] = ['TABLE_DATA_WIDGET_1', 'TABLE_DATA_WIDGET_2'] as const
+
+beforeEach(async () => {
   await gridDataStore.clear()
   const db = { header: { photo: { field: '照片' } }, data: [] }
-  const [diary, found] = ['TABLE_DATA_WIDGET_1', 'TABLE_DATA_WIDGET_2'] as const
   const tables = [diary, found].map((id) => widgetRecord({ id, attributes: { db } }))
   openWork(tables)
   await Tovi.initializeGridMap(Object.fromEntries(tables.map((table) => [table.id, table])))
+})
 
+test('tables keep photos whose addresses end with the page, and their words at once', async () => {
   const canvas = new OffscreenCanvas(30, 40)
   canvas.getContext('2d')!.fillRect(0, 0, 30, 20)
   const photo = URL.createObjectURL(await canvas.convertToBlob())
@@ -30,4 +34,14 @@ test('tables keep photos whose addresses end with the page, and their words at o
   expect(Tovi.tableDataGetValueByColumnAndRow(diary, '照片', 1)).toBe(photo)
   Tovi.tableDataInsertLastRow(diary, {})
   expect(await readRow(diary)).toMatchObject({ photo: isKept })
+})
+
+test('who writes on a full phone hears once that it will be gone', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(gridDataStore, 'put').mockRejectedValue(new Error('full'))
+  for (const words of ['一', '二']) Tovi.tableDataInsertLastRow(diary, { words })
+  const notice = page.getByRole('alert')
+  await expect.element(notice).toHaveTextContent('数据只在本次运行中有效')
+  await notice.click()
+  expect(notice.elements()).toEqual([])
 })
