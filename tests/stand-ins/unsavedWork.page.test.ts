@@ -140,8 +140,13 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await mine.locator('.title input').fill('我的')
   await mine.reload()
   await offerOf(mine, '我的').waitFor()
-  await press(mine, '不要了')
-  await expect.poll(() => listKept(mine)).toHaveLength(2)
+  const no = mine.getByRole('button', { name: '不要了' })
+  const refuse = async () => {
+    // A press right when the question comes was meant for something else.
+    if (await no.isVisible()) await no.click()
+    return listKept(mine)
+  }
+  await expect.poll(refuse).toHaveLength(2)
   expect(await countWidgets(mine)).toBe(0)
 
   await crash(other)

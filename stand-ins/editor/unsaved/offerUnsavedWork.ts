@@ -70,7 +70,10 @@ function contentOf(text: string): unknown[] {
   ]
 }
 
-function offer(work: UnsavedWork): void {
+/** Who presses sooner has meant something else on the page. */
+const READING_MS = 500
+
+function offer(work: UnsavedWork, askedAt = performance.now()): void {
   takeWork(work.pageId)
   const { title } = JSON.parse(work.project) as Project
   // Friends may have gone on: nobody puts an old state in the place of theirs.
@@ -82,7 +85,8 @@ function offer(work: UnsavedWork): void {
     allowText: isCopy ? '打开副本' : '接着做',
     onConfirm: () => void tryToOpen(() => openUnsavedWork(work, isCopy)),
     denyText: '不要了',
-    onDeny: () => void removeWork(work),
+    onDeny: () =>
+      performance.now() - askedAt < READING_MS ? offer(work, askedAt) : void removeWork(work),
     // Escape is no answer.
     cancelBtnVisible: false,
   })
