@@ -24,6 +24,13 @@ const beingWritten = new Set<string>()
 /** Tables that have begun with the work's rows, since those on the device couldn't be read. */
 export const unreadTables = new Set<string>()
 
+/** Tables with changes for which the device had no room. */
+const unstoredTables = new Set<string>()
+
+/** Whether the device has all that the program has changed. */
+export const hasStoredChanges = (id: string): boolean =>
+  !beingWritten.has(id) && !unstoredTables.has(id)
+
 /**
  * Keeps the changed table on the device. Each write takes the whole table, so changes that come
  * during a write go together with the next.
@@ -41,10 +48,12 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
       const stored = withLastingPictures(table)
       await gridDataStore.put(stored)
       unreadTables.delete(id)
+      unstoredTables.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
       // The words are safe by now: a large photo takes a slow phone some seconds.
       void keepPictures(stored)
     } catch (failure) {
+      unstoredTables.add(id)
       console.error('the changed table could not be stored', id, failure)
       tellNotStored()
     }

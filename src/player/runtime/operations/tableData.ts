@@ -1,6 +1,7 @@
 // The small tables that come with a work. The program changes a copy, which the device keeps.
 import { generateId } from '#base/ids.ts'
 import { roundHalfUp } from '#base/numbers.ts'
+import { isMobileUserAgent } from '#base/platform.ts'
 import { isPlainObject, toJsonText, toText } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
@@ -10,14 +11,14 @@ import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { checkNumber } from '../argumentChecks.ts'
 import { redrawListViewers } from '../listViewerUpdates.ts'
-import { packagedTable, storeTable, unreadTables } from '../tableStorage.ts'
+import { hasStoredChanges, packagedTable, storeTable, unreadTables } from '../tableStorage.ts'
 
 const TABLE_TYPES = ['TABLE_DATA_WIDGET', 'DATABASE_WIDGET']
 
 export const onTableDataChange = registersFor('CHANGE')
 export const emitTableDataChange = emits('CHANGE')
 
-/** Takes up what earlier runs have stored. Columns and names are always those of the work. */
+/** Takes up what earlier runs have stored. */
 export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>): Promise<void> {
   const widgets = Object.values(widgetMap).filter(({ type }) => TABLE_TYPES.includes(type))
   if (!widgets.length) return
@@ -26,15 +27,38 @@ export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>)
     for (const { id } of widgets) unreadTables.add(id)
     return []
   })
-  const storedRows = new Map(stored.map(({ id, data }) => [id, data]))
-  for (const widget of widgets) {
-    const table = packagedTable(widget)
-    const rows = storedRows.get(widget.id)
-    const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
-    if (rows) table.data = isReplaced ? rows : withStoredCells(table.data, rows)
-    tableDataMap.set(widget.id, table)
-  }
+  for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
   redrawListViewers(() => true)
+  if (isMobileUserAgent()) followOtherTabs(widgets)
+}
+
+/**
+ * A phone's browser opens an app anew with each link to it, and keeps the older tabs. Whoever comes back to
+ * one would write over what has been stored since, for each write takes the whole table.
+ */
+function followOtherTabs(widgets: WidgetRecord[]): void {
+  document.addEventListener('visibilitychange', async () => {
+    if (document.hidden) return
+    const known = new Map([...tableDataMap].filter(([id]) => hasStoredChanges(id)))
+    const stored = await gridDataStore.getAll().catch(() => [])
+    for (const widget of widgets) {
+      const { id } = widget
+      const isUnchanged = tableDataMap.get(id) === known.get(id)
+      if (!isUnchanged || !stored.some((table) => table.id === id)) continue
+      unreadTables.delete(id)
+      tableDataMap.set(id, withStoredRows(widget, stored))
+    }
+    redrawListViewers(() => true)
+  })
+}
+
+/** Columns and names are always those of the work. */
+function withStoredRows(widget: WidgetRecord, stored: GridRecord[]): GridRecord {
+  const table = packagedTable(widget)
+  const rows = stored.find(({ id }) => id === widget.id)?.data
+  if (!rows) return table
+  const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
+  return { ...table, data: isReplaced ? rows : withStoredCells(table.data, rows) }
 }
 
 /** Older works add no rows of their own: they keep the work's, with the cells that were changed. */

@@ -1,8 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { page } from 'vitest/browser'
 
 import * as Tovi from '#player/operations.ts'
 import { gridDataStore } from '#services/gridStore.ts'
+import type { GridRow } from '#work/records.ts'
 
 import { openWork, widgetRecord } from '../../openWork.ts'
 
@@ -10,11 +11,16 @@ const [diary, found] = ['TABLE_DATA_WIDGET_1', 'TABLE_DATA_WIDGET_2'] as const
 
 beforeEach(async () => {
   await gridDataStore.clear()
-  const db = { header: { photo: { field: '照片' } }, data: [] }
+  await start()
+})
+afterEach(() => void vi.restoreAllMocks())
+
+async function start(): Promise<void> {
+  const db = { header: { photo: { field: '照片' }, words: { field: '一句话' } }, data: [] }
   const tables = [diary, found].map((id) => widgetRecord({ id, attributes: { db } }))
   openWork(tables)
   await Tovi.initializeGridMap(Object.fromEntries(tables.map((table) => [table.id, table])))
-})
+}
 
 test('tables keep photos whose addresses end with the page, and their words at once', async () => {
   const canvas = new OffscreenCanvas(30, 40)
@@ -34,6 +40,34 @@ test('tables keep photos whose addresses end with the page, and their words at o
   expect(Tovi.tableDataGetValueByColumnAndRow(diary, '照片', 1)).toBe(photo)
   Tovi.tableDataInsertLastRow(diary, {})
   expect(await readRow(diary)).toMatchObject({ photo: isKept })
+})
+
+test('who comes back to an older tab of a phone finds what he has written in others', async () => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
+  await start()
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  const listWords = () => Tovi.tableDataGetColumnData(diary, '一句话')
+  const row = (words: string) => ({ rowId: words, words })
+  const store = (...data: GridRow[]) => gridDataStore.put({ id: diary, header: {}, data })
+  await store(row('昨天'), row('今天'))
+  comeBack()
+  await expect.poll(listWords).toEqual(['昨天', '今天'])
+
+  // Changes that are on their way to the device are newer than what it has, and so are those that it refuses.
+  const add = (words: string) => Tovi.tableDataInsertLastRow(diary, { words })
+  add('一')
+  add('二')
+  comeBack()
+  add('三')
+  await gridDataStore.getAll()
+  expect(listWords()).toEqual(['昨天', '今天', '一', '二', '三'])
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  vi.spyOn(gridDataStore, 'put').mockRejectedValue(new Error('full'))
+  add('四')
+  await expect.poll(() => told.mock.calls).toHaveLength(1)
+  comeBack()
+  await gridDataStore.getAll()
+  expect(listWords()).toHaveLength(6)
 })
 
 test('who writes on a full phone hears once that it will be gone', async () => {
