@@ -326,6 +326,8 @@ export class WorkspaceComment extends Injects(
   /** Before the text area leaves its place: some browsers don't tell then that it has lost the cursor. */
   finish_typing(): void {
     if (!this.textarea_ || this.textarea_ !== document.activeElement) return
+    // One writes a new comment with its block selected: the next Backspace would delete that.
+    this.runtime_data.selected?.unselect()
     this.keep_typed_text()
     this.textarea_.blur()
   }
