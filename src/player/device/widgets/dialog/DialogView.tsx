@@ -45,6 +45,7 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
       tabIndex={-1}
       id="TOVI_PLAYER_DIALOG"
       className={`dialog ${isStyleA ? 'dialog-style-a' : 'dialog-style-b'}`}
+      data-type={type}
       role="dialog"
       aria-modal
     >
