@@ -216,7 +216,7 @@ export function clearAll(): void {
   getBlockSnippetGenerator().clearAllDynamicValues()
   const workspace = getEditorWorkspace()
   if (!workspace) return
-  // It goes with its screen. Without its end the next step would be taken for a part of it.
+  // What one types or drags goes with its screen. Without an end of its own it would count to the next step.
   finishActions(workspace)
   withoutEvents(() => empty(workspace))
 }

@@ -141,11 +141,10 @@ function readShownBlocks(stored: I.WorkspaceJson): I.WorkspaceJson {
 
 function showDocument(screenId: string): void {
   if (!showDifference(screenId)) {
-    // First the text that is being typed, or the block that is being dragged, reaches the document.
     const workspace = getEditorWorkspace()!
-    const written = [...workspace.workspace_comment_db.values()].find(
-      (note) => note.is_textarea_focused,
-    )
+    const notes = [...workspace.workspace_comment_db.values()]
+    const written = notes.find((note) => note.is_textarea_focused)
+    // First the text that is being typed, or the block that is being dragged, reaches the document.
     finishActions(workspace)
     loadScreen()
     // One goes on writing.

@@ -79,7 +79,7 @@ function change(block: BlockSvg, roll: Dice): void {
   else type_into(block, String(roll(1000)))
 }
 
-/** Which comes from the toolbox, and hangs on the pointer. */
+/** While this one hangs on the pointer, the work hasn't got it yet. */
 let newest: BlockSvg | undefined
 /** The screens for which blocks have been pulled out of the toolbox. */
 const screensOfPulled = new Map<string, string>()
