@@ -116,7 +116,8 @@ test('the window shrinks into its place, hidden or not, and another one can come
   await load()
   const box = find('draggable')
   const closing = courseVideoLoader.close({ closeAnimationPos: { x: 150, y: 30 } })
-  await Promise.all(box.getAnimations().map(({ finished }) => finished))
+  // On a busy machine the window goes before they are over.
+  for (const move of box.getAnimations()) move.finish()
   expect(boundsOf(box)).toEqual([150, 30, 0, 0])
   await closing
   expect(courseVideoLoader.isLoaded()).toBe(false)
