@@ -35,7 +35,7 @@ const save = async (page: Page) => {
   await press(page, '保存')
   await page.getByText('已保存').waitFor()
 }
-const offerOf = (page: Page, title: string) => page.getByText(`“${title}”上次的改动`)
+const offerOf = (page: Page, title: string) => page.getByText(`“${title}”`)
 
 /** What the browser has of works that aren't saved: the names of the parts. */
 const listKept = (page: Page): Promise<string[]> =>
@@ -82,7 +82,7 @@ test('a new work comes back with a picture and a sound that were never uploaded'
   const again = await openEditor()
   await offerOf(again, '小狗').waitFor()
   await context.unroute('**/cdn/**')
-  await press(again, '接着做')
+  await press(again, '打开')
   await expect.poll(() => titleOf(again)).toBe('小狗')
   await press(again, '素材')
   const picture = again.locator('.library li img')
@@ -92,6 +92,19 @@ test('a new work comes back with a picture and a sound that were never uploaded'
   await press(again, '停止')
   await save(again)
   await expect.poll(() => listKept(again)).toEqual([])
+})
+
+test('nobody takes a work that was never saved for the file of the same name that he has just opened', async () => {
+  const page = await openEditor()
+  await nameWork(page, '作品')
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await crash(page)
+  const again = await context.newPage()
+  await again.goto(pages.address)
+  const work = { title: '作品', screens: { S: {} }, screenIds: ['S'] }
+  const file = { name: '作品(3).json', mimeType: '', buffer: Buffer.from(JSON.stringify(work)) }
+  await again.getByLabel('打开作品文件…').setInputFiles(file)
+  await again.getByText('还有一个作品“作品”没有保存').waitFor()
 })
 
 test('changes of a saved work wait for its next opening, and never replace a newer version unasked', async () => {

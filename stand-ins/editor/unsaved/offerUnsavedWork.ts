@@ -75,14 +75,10 @@ const READING_MS = 500
 
 function offer(work: UnsavedWork, askedAt = performance.now()): void {
   takeWork(work.pageId)
-  const { title } = JSON.parse(work.project) as Project
   // Friends may have gone on: nobody puts an old state in the place of theirs.
   const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
   ask({
-    title: isCopy
-      ? `“${title}”上次的改动还没有同步，要打开成副本吗？`
-      : `“${title}”上次的改动还没有保存，要接着做吗？`,
-    allowText: isCopy ? '打开副本' : '接着做',
+    ...wordOffer(work, isCopy),
     onConfirm: () => void tryToOpen(() => openUnsavedWork(work, isCopy)),
     denyText: '不要了',
     onDeny: () =>
@@ -90,4 +86,16 @@ function offer(work: UnsavedWork, askedAt = performance.now()): void {
     // Escape is no answer.
     cancelBtnVisible: false,
   })
+}
+
+function wordOffer({ project, projectId }: UnsavedWork, isCopy: boolean) {
+  const { title } = JSON.parse(project) as Project
+  if (isCopy) {
+    return { title: `“${title}”上次的改动还没有同步，要打开成副本吗？`, allowText: '打开副本' }
+  }
+  if (projectId) {
+    return { title: `“${title}”上次的改动还没有保存，要接着做吗？`, allowText: '接着做' }
+  }
+  // The page may show a file of the same name.
+  return { title: `还有一个作品“${title}”没有保存，要打开它吗？`, allowText: '打开' }
 }
