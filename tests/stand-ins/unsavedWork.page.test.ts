@@ -215,6 +215,22 @@ test('who leaves his changes behind by a link is asked once', async () => {
   expect(await listKept(page)).toEqual([])
 })
 
+test('changes that somebody has left behind count as unsaved when the browser brings them back', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await save(page)
+  await addButton(page)
+  // As after "back" in a browser that has kept the page as it was.
+  await page.route('**/editor/', (route) => route.fulfill({ status: 204 }))
+  await page.getByText('Tovi', { exact: true }).click()
+  await page.getByRole('link', { name: '新的作品', exact: true }).click()
+  await press(page, '不保存，直接打开')
+  await expect.poll(() => listKept(page)).toEqual([])
+  await page.evaluate(() => window.dispatchEvent(new PageTransitionEvent('pageshow')))
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await save(page)
+})
+
 test('who has taken back all that he changed is not asked about it', async () => {
   const page = await openEditor()
   await addButton(page)
