@@ -1,11 +1,9 @@
-import { mapValues } from '#base/records.ts'
-import { isBlobUrl } from '#base/urls.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { gridDataStore } from '#services/gridStore.ts'
-import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
+import type { GridRecord, WidgetRecord } from '#work/records.ts'
 
-import { toLastingAddress } from './pictureWrites.ts'
 import { tellNotStored } from './storageNotice.ts'
+import { keepNewPictures, withKeptPictures } from './tablePictures.ts'
 import { showData } from './watchedData.ts'
 
 /** The table as the work brought it. */
@@ -42,16 +40,16 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
   for (let change = take(id); change; change = take(id)) {
     const table = tableDataMap.get(id)!
     try {
-      if (unreadTables.has(id) && (await isStored(id))) {
+      if (unreadTables.has(id) && (await hasRowsOnDevice(id))) {
         throw new Error('it would replace rows that this run has never read')
       }
-      const stored = withLastingPictures(table)
+      const stored = withKeptPictures(table)
       await gridDataStore.put(stored)
       unreadTables.delete(id)
       unstoredTables.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
       // The words are safe by now: a large photo takes a slow phone some seconds.
-      void keepPictures(stored)
+      void storePictures(stored)
     } catch (failure) {
       unstoredTables.add(id)
       console.error('the changed table could not be stored', id, failure)
@@ -62,35 +60,10 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
 }
 
 /** Damaged rows are none. */
-const isStored = (id: string) => gridDataStore.get(id).then(Boolean, () => false)
+const hasRowsOnDevice = (id: string) => gridDataStore.get(id).then(Boolean, () => false)
 
-/** By their addresses in this run, which end with the page. */
-const lastingPictures = new Map<string, string>()
-const beingKept = new Map<string, Promise<unknown>>()
-
-const withLastingPictures = (table: GridRecord): GridRecord => ({
-  ...table,
-  data: table.data.map(
-    (row) => mapValues(row, (cell) => lastingPictures.get(cell) ?? cell) as GridRow,
-  ),
-})
-
-async function keepPictures({ id, data }: GridRecord): Promise<void> {
-  const cells = data.flatMap((row) => Object.values(row).map(String))
-  // Videos and sounds stay as they are.
-  const pictures = cells.filter((cell) => isBlobUrl(cell) && lastingPictures.get(cell) !== cell)
-  if (!pictures.length) return
-  for (const address of pictures) await keepPicture(address)
-  await storeTable(id, { isWatched: false })
-}
-
-/** Several tables may have it. */
-function keepPicture(address: string): Promise<unknown> {
-  const known = beingKept.get(address)
-  if (known) return known
-  const keeping = toLastingAddress(address).then((kept) => lastingPictures.set(address, kept))
-  beingKept.set(address, keeping)
-  return keeping
+async function storePictures(table: GridRecord): Promise<void> {
+  if (await keepNewPictures(table)) await storeTable(table.id, { isWatched: false })
 }
 
 function take(id: string) {
