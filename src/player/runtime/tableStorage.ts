@@ -1,10 +1,21 @@
+// What the device keeps of the running work's tables.
+import { isMobileUserAgent } from '#base/platform.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { gridDataStore } from '#services/gridStore.ts'
-import type { GridRecord, WidgetRecord } from '#work/records.ts'
+import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
+import { redrawListViewers } from './listViewerUpdates.ts'
 import { tellNotStored } from './storageNotice.ts'
 import { keepNewPictures, withKeptPictures } from './tablePictures.ts'
 import { showData } from './watchedData.ts'
+
+/** Tables with changes that no write has taken yet, and whether the author's data watch waits for them. */
+const unwritten = new Map<string, { isWatched: boolean }>()
+const beingWritten = new Set<string>()
+/** Those with changes for which the device had no room. */
+const unstored = new Set<string>()
+/** Those that have begun with the work's rows, since the device's couldn't be read. */
+const unread = new Set<string>()
 
 /** The table as the work brought it. */
 export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridRecord => ({
@@ -15,19 +26,55 @@ export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridReco
   id,
 })
 
-/** Tables with changes that no write has taken yet, and whether the author's data watch waits for them. */
-const unwritten = new Map<string, { isWatched: boolean }>()
-const beingWritten = new Set<string>()
+/** With the rows that earlier runs have stored. */
+export async function openTables(widgets: readonly WidgetRecord[]): Promise<void> {
+  const stored = await gridDataStore.getAll().catch((failure: unknown) => {
+    console.error('indexed idxDB.getAll catch', failure)
+    for (const { id } of widgets) unread.add(id)
+    return []
+  })
+  for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
+  redrawListViewers(() => true)
+  if (isMobileUserAgent()) followOtherTabs(widgets)
+}
 
-/** Tables that have begun with the work's rows, since those on the device couldn't be read. */
-export const unreadTables = new Set<string>()
+/**
+ * A phone's browser opens an app anew with each link to it, and keeps the older tabs. Whoever comes back to one would
+ * write over what has been stored since, for each write takes the whole table.
+ */
+function followOtherTabs(widgets: readonly WidgetRecord[]): void {
+  document.addEventListener('visibilitychange', async () => {
+    if (document.hidden) return
+    // The device has all that the program has changed in these.
+    const known = new Map(
+      [...tableDataMap].filter(([id]) => !beingWritten.has(id) && !unstored.has(id)),
+    )
+    const stored = await gridDataStore.getAll().catch(() => [])
+    for (const widget of widgets) {
+      const { id } = widget
+      const isUnchanged = tableDataMap.get(id) === known.get(id)
+      if (!isUnchanged || !stored.some((table) => table.id === id)) continue
+      unread.delete(id)
+      tableDataMap.set(id, withStoredRows(widget, stored))
+    }
+    redrawListViewers(() => true)
+  })
+}
 
-/** Tables with changes for which the device had no room. */
-const unstoredTables = new Set<string>()
+/** Columns and names are always those of the work. */
+function withStoredRows(widget: WidgetRecord, stored: readonly GridRecord[]): GridRecord {
+  const table = packagedTable(widget)
+  const rows = stored.find(({ id }) => id === widget.id)?.data
+  if (!rows) return table
+  const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
+  return { ...table, data: isReplaced ? rows : withStoredCells(table.data, rows) }
+}
 
-/** Whether the device has all that the program has changed. */
-export const hasStoredChanges = (id: string): boolean =>
-  !beingWritten.has(id) && !unstoredTables.has(id)
+/** Older works add no rows of their own: they keep the work's, with the cells that were changed. */
+function withStoredCells(rows: GridRow[], storedRows: GridRow[]): GridRow[] {
+  const stored = new Map(storedRows.map((row) => [row.rowId, row]))
+  return rows.map((row) => ({ ...row, ...stored.get(row.rowId) }))
+}
 
 /**
  * Keeps the changed table on the device. Each write takes the whole table, so changes that come
@@ -40,18 +87,18 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
   for (let change = take(id); change; change = take(id)) {
     const table = tableDataMap.get(id)!
     try {
-      if (unreadTables.has(id) && (await hasRowsOnDevice(id))) {
+      if (unread.has(id) && (await hasRowsOnDevice(id))) {
         throw new Error('it would replace rows that this run has never read')
       }
       const stored = withKeptPictures(table)
       await gridDataStore.put(stored)
-      unreadTables.delete(id)
-      unstoredTables.delete(id)
+      unread.delete(id)
+      unstored.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
       // The words are safe by now: a large photo takes a slow phone some seconds.
       void storePictures(stored)
     } catch (failure) {
-      unstoredTables.add(id)
+      unstored.add(id)
       console.error('the changed table could not be stored', id, failure)
       tellNotStored()
     }

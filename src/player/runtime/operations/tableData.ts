@@ -1,17 +1,15 @@
 // The small tables that come with a work. The program changes a copy, which the device keeps.
 import { generateId } from '#base/ids.ts'
 import { roundHalfUp } from '#base/numbers.ts'
-import { isMobileUserAgent } from '#base/platform.ts'
 import { isPlainObject, toJsonText, toText } from '#base/values.ts'
 import { emits, registersFor } from '#player/core/eventPairs.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
-import { gridDataStore } from '#services/gridStore.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { checkNumber } from '../argumentChecks.ts'
 import { redrawListViewers } from '../listViewerUpdates.ts'
-import { hasStoredChanges, packagedTable, storeTable, unreadTables } from '../tableStorage.ts'
+import { openTables, storeTable } from '../tableStorage.ts'
 
 const TABLE_TYPES = ['TABLE_DATA_WIDGET', 'DATABASE_WIDGET']
 
@@ -21,50 +19,7 @@ export const emitTableDataChange = emits('CHANGE')
 /** Takes up what earlier runs have stored. */
 export async function initializeGridMap(widgetMap: Record<string, WidgetRecord>): Promise<void> {
   const widgets = Object.values(widgetMap).filter(({ type }) => TABLE_TYPES.includes(type))
-  if (!widgets.length) return
-  const stored = await gridDataStore.getAll().catch((failure: unknown) => {
-    console.error('indexed idxDB.getAll catch', failure)
-    for (const { id } of widgets) unreadTables.add(id)
-    return []
-  })
-  for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
-  redrawListViewers(() => true)
-  if (isMobileUserAgent()) followOtherTabs(widgets)
-}
-
-/**
- * A phone's browser opens an app anew with each link to it, and keeps the older tabs. Whoever comes back to
- * one would write over what has been stored since, for each write takes the whole table.
- */
-function followOtherTabs(widgets: WidgetRecord[]): void {
-  document.addEventListener('visibilitychange', async () => {
-    if (document.hidden) return
-    const known = new Map([...tableDataMap].filter(([id]) => hasStoredChanges(id)))
-    const stored = await gridDataStore.getAll().catch(() => [])
-    for (const widget of widgets) {
-      const { id } = widget
-      const isUnchanged = tableDataMap.get(id) === known.get(id)
-      if (!isUnchanged || !stored.some((table) => table.id === id)) continue
-      unreadTables.delete(id)
-      tableDataMap.set(id, withStoredRows(widget, stored))
-    }
-    redrawListViewers(() => true)
-  })
-}
-
-/** Columns and names are always those of the work. */
-function withStoredRows(widget: WidgetRecord, stored: GridRecord[]): GridRecord {
-  const table = packagedTable(widget)
-  const rows = stored.find(({ id }) => id === widget.id)?.data
-  if (!rows) return table
-  const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
-  return { ...table, data: isReplaced ? rows : withStoredCells(table.data, rows) }
-}
-
-/** Older works add no rows of their own: they keep the work's, with the cells that were changed. */
-function withStoredCells(rows: GridRow[], storedRows: GridRow[]): GridRow[] {
-  const stored = new Map(storedRows.map((row) => [row.rowId, row]))
-  return rows.map((row) => ({ ...row, ...stored.get(row.rowId) }))
+  if (widgets.length) await openTables(widgets)
 }
 
 /** Programs may name tables that are gone: nothing happens then. */
