@@ -28,6 +28,8 @@ export function bind_workspace_events(workspace: WorkspaceSvg): void {
   workspace.set_resize_handler_wrapper(binding)
 }
 
+const FIELDS = `.${BLOCKS_LAYER} input, .${BLOCKS_LAYER} textarea`
+
 /**
  * Tells at each new size of the window whether the screen's keyboard has opened or closed there. It opens for a field
  * at the blocks, such as one in a pop-up, and must not close it.
@@ -36,11 +38,9 @@ function watch_keyboard(): () => boolean {
   let { innerWidth: width, innerHeight: height } = window
   let is_open = false
   return () => {
-    const is_typing = document.activeElement?.matches('input, textarea')
-    const is_at_blocks = document.activeElement?.closest(`.${BLOCKS_LAYER}`)
+    const is_typing = document.activeElement?.matches(FIELDS) ?? false
     const was_open = is_open && innerWidth === width
-    const opens = is_typing && is_at_blocks && innerWidth === width
-    is_open = Boolean(was_open || opens) && innerHeight < height
+    is_open = innerWidth === width && innerHeight < height && (is_open || is_typing)
     // The size of the window without the keyboard.
     if (!is_open) ({ innerWidth: width, innerHeight: height } = window)
     return is_open || was_open
