@@ -15,11 +15,13 @@ export function createAuthorsReact(module: { widget?: WidgetInstanceClass }): ty
   const components = new Map<string, boolean>()
   function isDefinedAnew(component: unknown): boolean {
     const code = String(component)
-    const { widget } = module
-    // An inherited render function isn't inside the class.
-    const outer = [widget, widget?.prototype.render, ...components.keys()]
-    const isInside = (one: unknown) => String(one).includes(code)
-    if (!components.has(code)) components.set(code, outer.some(isInside))
+    if (!components.has(code)) {
+      const { widget } = module
+      // An inherited render function isn't inside the class.
+      const outer = [widget, widget?.prototype.render, ...components.keys()]
+      const isInside = outer.some((one) => String(one).includes(code))
+      components.set(code, isInside)
+    }
     return components.get(code)!
   }
 
