@@ -28,10 +28,9 @@ export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridReco
 
 /** With the rows that earlier runs have stored. */
 export async function openTables(widgets: readonly WidgetRecord[]): Promise<void> {
-  const stored = await gridDataStore.getAll().catch((failure: unknown) => {
+  const stored = await readTables(widgets, (id, failure) => {
     console.error('indexed idxDB.getAll catch', failure)
-    for (const { id } of widgets) unread.add(id)
-    return []
+    unread.add(id)
   })
   for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
   redrawListViewers(() => true)
@@ -49,7 +48,7 @@ function followOtherTabs(widgets: readonly WidgetRecord[]): void {
     const known = new Map(
       [...tableDataMap].filter(([id]) => !beingWritten.has(id) && !unstored.has(id)),
     )
-    const stored = await gridDataStore.getAll().catch(() => [])
+    const stored = await readTables(widgets, () => {})
     for (const widget of widgets) {
       const { id } = widget
       const isUnchanged = tableDataMap.get(id) === known.get(id)
@@ -59,6 +58,20 @@ function followOtherTabs(widgets: readonly WidgetRecord[]): void {
     }
     redrawListViewers(() => true)
   })
+}
+
+/** Each by itself: a damaged one, of another app perhaps, hides no others. */
+async function readTables(
+  widgets: readonly WidgetRecord[],
+  onFailure: (id: string, failure: unknown) => void,
+): Promise<GridRecord[]> {
+  const readings = widgets.map(({ id }) =>
+    gridDataStore.get(id).catch((failure: unknown) => {
+      onFailure(id, failure)
+      return undefined
+    }),
+  )
+  return (await Promise.all(readings)).filter((table) => table !== undefined)
 }
 
 /** Columns and names are always those of the work. */

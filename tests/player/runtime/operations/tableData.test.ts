@@ -124,23 +124,31 @@ test('a table that the device has no room for keeps its changes, and is never sh
   expect(await storedNames()).toEqual(['小明', '小兰'])
 })
 
-test('a device without a readable store starts with the rows of the work', async () => {
-  vi.spyOn(gridDataStore, 'getAll').mockRejectedValueOnce(new Error('broken'))
+test('a table that cannot be read starts with the rows of the work, and hides no others', async () => {
+  for (const id of [TABLE, older.id]) {
+    await gridDataStore.put({ id, header, data: [row('r1', '小兰')] })
+  }
+  vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(new Error('broken'))
   const told = vi.spyOn(console, 'error').mockReturnValue()
-  await start([table])
+  await start([table, older])
   expect(told.mock.lastCall?.[0]).toBe('indexed idxDB.getAll catch')
-  expect(names()).toEqual(['小明', '小红'])
+  expect([names(), names(older.id)]).toEqual([
+    ['小明', '小红'],
+    ['小兰', '小红'],
+  ])
 })
 
 test('rows that the full storage hides at the start outlive the run, and others are stored', async () => {
   await gridDataStore.put({ id: TABLE, header, data: [row('r9', '很久以前')] })
   const isFull = new Error('full')
-  vi.spyOn(gridDataStore, 'getAll').mockRejectedValueOnce(isFull)
-  vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(isFull)
+  // Both tables at the start, and the first change.
+  for (let count = 0; count < 3; count++) {
+    vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(isFull)
+  }
   vi.spyOn(gridDataStore, 'put').mockRejectedValueOnce(isFull)
   const told = vi.spyOn(console, 'error').mockReturnValue()
   await start([table, older])
-  for (const count of [2, 3]) {
+  for (const count of [3, 4]) {
     Tovi.tableDataDeleteLastRow(TABLE)
     await expect.poll(() => told.mock.calls).toHaveLength(count)
   }
