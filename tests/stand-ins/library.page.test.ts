@@ -146,15 +146,32 @@ test('of two people who name a new variable alike, the second reads that there i
   expect(await theirs.getByLabel('删除').count()).toBe(1)
 })
 
-test("a friend's picture that one chooses while it is on its way up shows when it has come", async () => {
-  const { mine, theirs } = await openInTwoWindows(pages)
-  await mine.keyboard.press('Escape')
-  let upload = () => {}
-  const isAllowed = new Promise<void>((resolve) => (upload = resolve))
-  await mine.route('http://upload.*/**', async (route) => {
+/** Gives the function that lets them go on. */
+async function holdUploads(page: Page): Promise<() => void> {
+  let goOn = () => {}
+  const isAllowed = new Promise<void>((resolve) => (goOn = resolve))
+  await page.route('http://upload.*/**', async (route) => {
     await isAllowed
     await route.continue()
   })
+  return goOn
+}
+
+test('a picture stays where one is about to press when its upload ends', async () => {
+  const page = await openEditor(pages)
+  const upload = await holdUploads(page)
+  await addPicture(page, '猫.png')
+  const place = await page.locator('.library li').boundingBox()
+  await page.getByText('素材正在上传').waitFor()
+  upload()
+  await page.getByText('素材正在上传').waitFor({ state: 'detached' })
+  expect(await page.locator('.library li').boundingBox()).toEqual(place)
+})
+
+test("a friend's picture that one chooses while it is on its way up shows when it has come", async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  await mine.keyboard.press('Escape')
+  const upload = await holdUploads(mine)
   await addPicture(mine, '猫.png')
 
   await theirs.bringToFront()
@@ -326,10 +343,10 @@ test('a friend sees a picture as soon as it is uploaded, and in all places under
   goOn()
   await expect.poll(() => widthsIn(theirs)).toEqual([40, 40])
 
-  await mine.getByRole('button', { name: '素材' }).click()
+  await press(mine, '素材')
   await mine.locator('.library li input').fill('外婆')
   await mine.keyboard.press('Enter')
-  await theirs.getByRole('button', { name: '素材' }).click()
+  await press(theirs, '素材')
   await expect.poll(() => theirs.locator('.library li input').inputValue()).toBe('外婆')
   expect(await widthsIn(theirs)).toEqual([40, 40])
 })
@@ -338,8 +355,8 @@ test('ten pictures and a sound come into a work, and are right when it is found 
   const page = await pages.browser.newPage({ viewport: { width: 1280, height: 800 } })
   const tile = page.locator('.tile', { hasText: '图片框' })
   const openLibrary = async (tab: string) => {
-    await page.getByRole('button', { name: '素材' }).click()
-    await page.getByRole('button', { name: tab, exact: true }).click()
+    await press(page, '素材')
+    await press(page, tab)
   }
   const addFiles = (mimeType: string, buffer: Buffer, names: string[]) =>
     page

@@ -27,10 +27,12 @@ export function LibraryFiles({ kind }: { kind: LibraryKind }) {
         onChange={(chosen) => chosen.length > 0 && addFiles(kind, chosen)}
       >
         <ToviButton icon="icon-page-add">
-          {formatIntlMessage('Resource.Add') + formatIntlMessage(kind.label)}
+          {/* Not above the list: its rows would move away under the mouse when the files have come. */}
+          {isAdding
+            ? formatIntlMessage('waitForAssetUploading')
+            : formatIntlMessage('Resource.Add') + formatIntlMessage(kind.label)}
         </ToviButton>
       </ToviUploadButton>
-      {isAdding && <p className="nothing">{formatIntlMessage('waitForAssetUploading')}</p>}
       {!isAdding && files.length === 0 && (
         <p className="nothing">{formatIntlMessage(kind.empty)}</p>
       )}
