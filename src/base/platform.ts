@@ -26,6 +26,9 @@ export const isIPadNamedMac = (): boolean =>
 
 export const isChrome = (): boolean => userAgent().includes('Chrome')
 
+/** Whatever its name: all that are built on it deal with fingers alike. */
+export const isChromium = (): boolean => 'InputDeviceCapabilities' in window
+
 /** True in the packaged phone app, which has the device plugins. */
 export const isNativeShell = (): boolean => userAgent().toLowerCase().includes(settings.shellMarker)
 

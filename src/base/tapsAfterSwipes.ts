@@ -1,3 +1,5 @@
+import { isChromium } from './platform.ts'
+
 /** In these the browser itself follows the finger, unless the page deals with its moves. */
 const FOLLOWERS = 'input[type="range"], audio, video'
 /** It may draw its parts anew after each swipe, so it listens as a whole. */
@@ -16,7 +18,7 @@ let swipe: Swipe
  */
 export function keepTapsAfterSwipes(): void {
   // Other browsers would take a finger that trembles for a swipe, and make no click of its tap.
-  if (!('InputDeviceCapabilities' in window)) return
+  if (!isChromium()) return
   window.addEventListener('touchstart', followFinger, { capture: true, passive: true })
 }
 
