@@ -1,6 +1,4 @@
 const LONGEST_BREAK_MS = 500
-/** In pixels: fingers don't meet the same point twice. */
-const REACH = 20
 
 /**
  * The second half of a double click is meant for the button that the first half has met. Where that has moved or gone, as
@@ -14,7 +12,7 @@ export function guardDoubleClicks(): void {
       const button = (event.target as Element).closest('button')
       // Keys press without a place.
       if (!button || event.detail === 0) return
-      if (first && button !== first.button && isSecondHalf(event, first.event)) {
+      if (first && button !== first.button && isSecondHalf(event, first.event, button)) {
         event.stopPropagation()
         first = undefined
       } else first = { button, event }
@@ -24,6 +22,6 @@ export function guardDoubleClicks(): void {
 }
 
 /** iPads count each tap as a first one: `detail` doesn't tell. */
-const isSecondHalf = (second: MouseEvent, first: MouseEvent) =>
+const isSecondHalf = (second: MouseEvent, first: MouseEvent, button: Element) =>
   second.timeStamp - first.timeStamp < LONGEST_BREAK_MS &&
-  Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < REACH
+  button.contains(document.elementFromPoint(first.clientX, first.clientY))

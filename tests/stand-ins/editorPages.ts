@@ -50,9 +50,8 @@ export const isInReach = (target: Locator): Promise<boolean> =>
 export const press = (page: Page, name: string): Promise<void> =>
   page.getByRole('button', { name, exact: true }).click()
 
-/** By key: just after the press on its tab, and as near to it, a second one would be half a double click. */
 export async function deleteScreen(page: Page): Promise<void> {
-  await page.getByRole('button', { name: '删除屏幕' }).press('Enter')
+  await press(page, '删除屏幕')
   await press(page, '删除')
 }
 
