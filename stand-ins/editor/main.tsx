@@ -11,6 +11,7 @@ import './editor.css'
 import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { readUser } from './user.ts'
+import { openNewerVersionAfterBack } from './work/comeBack.ts'
 import { askAtLinks } from './work/openInstead.ts'
 import { openWorkOfAddress } from './work/openWork.ts'
 import { askBeforeLeaving, saveByKey } from './work/saveWork.ts'
@@ -29,6 +30,7 @@ createRoot(document.getElementById('editor')!).render(
 askForPicturesWhenOnline()
 askBeforeLeaving()
 askAtLinks()
+openNewerVersionAfterBack()
 saveByKey()
 guardDoubleClicks()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })

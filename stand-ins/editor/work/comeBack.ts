@@ -1,0 +1,20 @@
+import { editorStore, loadWork } from '#editor/editor.ts'
+
+import { findWorkId, openSavedWork, tryToOpen } from './openWork.ts'
+import { hasUnsavedChanges } from './saveWork.ts'
+
+/** The browser's "back" may show the page as it was left, though one has saved the work in another since. */
+export const openNewerVersionAfterBack = (): void =>
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) openNewerVersion().catch(console.error)
+  })
+
+async function openNewerVersion(): Promise<void> {
+  const workId = findWorkId()
+  const { data } = workId ? await loadWork(workId) : {}
+  const { project, oTState } = editorStore.getState()
+  if (!workId || !data || data.kzb_url === project.kzbUrl) return
+  // Friends who edit it together need no file.
+  if (oTState.collWorkId || hasUnsavedChanges()) return
+  await tryToOpen(() => openSavedWork(workId))
+}
