@@ -25,6 +25,8 @@ export const EditorLinks = () => (
 async function openInEditor({ currentTarget }: ChangeEvent<HTMLInputElement>): Promise<void> {
   const file = currentTarget.files?.[0]
   if (!file) return
+  // Else the browser says nothing when the same file is chosen again, after "back".
+  currentTarget.value = ''
   try {
     sessionStorage.setItem('projectFile', await file.text())
     location.assign('/editor/')
