@@ -1,10 +1,10 @@
 // One editor on the page, and somebody else whose changes tests write out.
-import type { Doc, JSONOp, Path } from 'ot-json1'
+import { type Doc, insertOp, type JSONOp, type Path, replaceOp } from 'ot-json1'
 import { expect } from 'vitest'
 
 import { copyAsJson } from '#base/deepValues.ts'
 import { inGroup } from '#blocks/core/events/withoutEvents.ts'
-import type { BlockSvg } from '#blocks/tamber.ts'
+import type { BlockSvg, I } from '#blocks/tamber.ts'
 import type { WorkspacesRecord } from '#editor/blocklang/workspaces/workspaceData.ts'
 import { composeAll } from '#editor/coedit/changes.ts'
 
@@ -45,9 +45,17 @@ export async function changeAsFriend(...ops: JSONOp[]): Promise<void> {
     .toBeGreaterThanOrEqual(work.history.length)
 }
 
+/** The block's note is theirs from then on. */
+export const writeNoteAsFriend = (blockId: string, like: I.CommentJson, text: string) =>
+  changeAsFriend(
+    insertOp(at('comments', 'THEIRS'), { ...like, id: 'THEIRS', text } as unknown as Doc),
+    replaceOp(at('blocks', blockId, 'comment'), true, 'THEIRS'),
+  )
+
 /** What the others have. */
 export const getShared = (): WorkspacesRecord =>
   (work.doc as unknown as { tamber: WorkspacesRecord }).tamber
+export const getNotes = () => getShared().A!.workspaceJson.comments
 export const countChanges = (): number => work.history.length
 
 /** Takes the call of the last function out of the toolbox. */
