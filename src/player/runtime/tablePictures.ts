@@ -1,4 +1,5 @@
 // The browser's camera gives addresses that end with the page. Stored tables have smaller pictures in their place.
+import { memoize } from '#base/memoize.ts'
 import { mapValues } from '#base/records.ts'
 import { isBlobUrl } from '#base/urls.ts'
 import type { GridRecord, GridRow } from '#work/records.ts'
@@ -7,8 +8,6 @@ import { toLastingAddress } from './pictureWrites.ts'
 
 /** By the addresses of this run. Videos and sounds keep theirs. */
 const keptPictures = new Map<string, string>()
-/** Several tables may have the same picture. */
-const beingKept = new Map<string, Promise<unknown>>()
 
 export const withKeptPictures = (table: GridRecord): GridRecord => ({
   ...table,
@@ -25,10 +24,7 @@ export async function keepNewPictures({ data }: GridRecord): Promise<boolean> {
   return pictures.length > 0
 }
 
-function keepPicture(address: string): Promise<unknown> {
-  const known = beingKept.get(address)
-  if (known) return known
-  const keeping = toLastingAddress(address).then((kept) => keptPictures.set(address, kept))
-  beingKept.set(address, keeping)
-  return keeping
-}
+/** Several tables may have the same picture. */
+const keepPicture = memoize(async (address) => {
+  keptPictures.set(address, await toLastingAddress(address))
+})

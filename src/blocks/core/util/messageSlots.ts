@@ -1,4 +1,4 @@
-import memoize from 'lodash/memoize.js'
+import { memoize } from '#base/memoize.ts'
 
 import { Msg } from '../messages/msg.ts'
 
