@@ -1,6 +1,5 @@
-// Saving needs these two, which else come late: a page that can't get them any more could never save.
+// Saving needs it, which else comes late: a page that can't get it any more could never save.
 import 'axios'
-import 'qiniu-js'
 import { startAnalytics } from '#base/analytics.ts'
 import { keepEarlyFailures, startCrashReports } from '#base/crashReports.ts'
 import { onWeakNetwork } from '#base/httpClient.ts'
@@ -26,4 +25,7 @@ export function startEditor(): void {
   onWeakNetwork((message) => dispatchEditorAction(showCommonToastInfo({ message, type: 'error' })))
   void startCrashReports()
   void startAnalytics()
+  // Needed for saving, too, but not before all else. Where it doesn't come, the first upload asks again.
+  const whenIdle = globalThis.requestIdleCallback ?? setTimeout
+  whenIdle(() => void import('qiniu-js').catch(() => {}))
 }
