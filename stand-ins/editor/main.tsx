@@ -4,12 +4,12 @@ import { createRoot } from 'react-dom/client'
 import { Provider } from 'react-redux'
 
 import { askForPicturesWhenOnline } from '#base/latePictures.ts'
-import { delay } from '#base/timing.ts'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
 import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
+import { guardUnsavedWork } from './unsaved/guardUnsavedWork.ts'
 import { readUser } from './user.ts'
 import { openNewerVersionAfterBack } from './work/comeBack.ts'
 import { askAtLinks } from './work/openInstead.ts'
@@ -35,7 +35,4 @@ saveByKey()
 guardDoubleClicks()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() })
   .then(openWorkOfAddress)
-  // The page shows all else first.
-  .then(() => delay(0))
-  .then(() => import('./unsaved/guardUnsavedWork.ts'))
-  .then(({ guardUnsavedWork }) => guardUnsavedWork(), console.error)
+  .then(guardUnsavedWork, console.error)

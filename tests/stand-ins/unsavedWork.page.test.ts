@@ -167,6 +167,17 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await offerOf(mine, '别的').waitFor()
 })
 
+test('who loses the line as soon as the page is there goes on with the same safety', async () => {
+  const page = await context.newPage()
+  let isShown = false
+  page.once('domcontentloaded', () => (isShown = true))
+  await page.route('**/*.js', (route) => (isShown ? route.abort() : route.continue()))
+  await page.goto(`${pages.address}editor/`)
+  await addButton(page)
+  await page.locator('.frame').waitFor()
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+})
+
 test('what one does in a shared work while the line is broken comes back as a copy', async () => {
   const lines: { close: () => Promise<void> }[] = []
   let isBroken = false
