@@ -37,6 +37,16 @@ const save = async (page: Page) => {
 }
 const offerOf = (page: Page, title: string) => page.getByText(`“${title}”`)
 
+/** A press right when the question comes was meant for something else. */
+const leave = async (page: Page, title: string) => {
+  const isAsked = async () => {
+    if (await offerOf(page, title).isVisible()) await press(page, '先留着')
+    return offerOf(page, title).isVisible()
+  }
+  await offerOf(page, title).waitFor()
+  await expect.poll(isAsked).toBe(false)
+}
+
 /** What the browser has of works that aren't saved: the names of the parts. */
 const listKept = (page: Page): Promise<string[]> =>
   page.evaluate(async () => {
@@ -153,7 +163,7 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await mine.locator('.title input').fill('我的')
   await mine.reload()
   await offerOf(mine, '我的').waitFor()
-  const no = mine.getByRole('button', { name: '不要了' })
+  const no = mine.getByRole('button', { name: '丢掉' })
   const refuse = async () => {
     // A press right when the question comes was meant for something else.
     if (await no.isVisible()) await no.click()
@@ -165,6 +175,31 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await crash(other)
   await mine.reload()
   await offerOf(mine, '别的').waitFor()
+})
+
+test('on a tablet that several have, each finds his own work and leaves the others theirs', async () => {
+  const mine = await openEditor()
+  await addButton(mine)
+  await nameWork(mine, '小红的')
+  await expect.poll(() => listKept(mine)).toHaveLength(2)
+  await crash(mine)
+  const theirs = await openEditor()
+  await leave(theirs, '小红的')
+  await addButton(theirs)
+  await nameWork(theirs, '小明的')
+  await expect.poll(() => listKept(theirs)).toHaveLength(4)
+  await crash(theirs)
+
+  const again = await openEditor()
+  await leave(again, '小明的')
+  await offerOf(again, '小红的').waitFor()
+  // Somebody may have begun before the question came.
+  await again.locator('.tile', { hasText: '按钮' }).dispatchEvent('click')
+  await press(again, '打开')
+  await press(again, '不保存，直接打开')
+  await expect.poll(() => titleOf(again)).toBe('小红的')
+  await save(again)
+  await leave(await openEditor(), '小明的')
 })
 
 test('who loses the line as soon as the page is there goes on with the same safety', async () => {

@@ -4,9 +4,10 @@ import { describeProject, editorStore, workspaceManager } from '#editor/editor.t
 
 import { ask } from '../notices/tellUser.ts'
 import { getWindowStorage } from '../windowStorage.ts'
+import { openInstead } from '../work/openInstead.ts'
 import { findWorkId, tryToOpen } from '../work/openWork.ts'
 import { openUnsavedWork } from './openUnsavedWork.ts'
-import { findWorksElsewhere, takeWork } from './otherPages.ts'
+import { findWorksElsewhere, worksHere } from './otherPages.ts'
 import {
   listUnsavedWorks,
   ownPageId,
@@ -15,24 +16,34 @@ import {
   type UnsavedWork,
 } from './unsavedWorks.ts'
 
-/** Asks once whether people go on with what was lost of the page's work or, in a new one, of a work never saved. */
+/**
+ * Asks whether people go on with what was lost of the page's work or, in a new one, of a work never saved. Where several
+ * have one tablet, that may be somebody else's: who leaves it for him is asked about the next one.
+ */
 export async function offerUnsavedWork(): Promise<void> {
   const windowStorage = getWindowStorage()
   const pageBefore = windowStorage.getItem('pageId')
   windowStorage.setItem('pageId', ownPageId)
-  const projectId = findWorkId() ?? undefined
+  const seen = new Set([ownPageId])
+  while (true) {
+    const lost = (await findLostWorks()).filter(({ pageId }) => !seen.has(pageId))
+    // After a crash all windows come back at once, each to its own work.
+    const work = lost.find(({ pageId }) => pageId === pageBefore) ?? lost[0]
+    if (!work) return
+    seen.add(work.pageId)
+    if (isOpenAlready(work)) await removeWork(work)
+    else await offer(work)
+  }
+}
+
+async function findLostWorks(): Promise<UnsavedWork[]> {
   await whenFree()
+  const projectId = findWorkId() ?? undefined
   const works = (await listUnsavedWorks()).filter((work) => work.projectId === projectId)
-  if (!works.length) return
+  if (!works.length) return []
   const elsewhere = await findWorksElsewhere()
   await whenFree()
-  const lost = works.filter(({ pageId }) => !elsewhere.has(pageId) && pageId !== ownPageId)
-  // After a crash all windows come back at once, each to its own work.
-  const own = lost.filter(({ pageId }) => pageId === pageBefore)
-  for (const work of new Set([...own, ...lost])) {
-    if (!isOpenAlready(work)) return offer(work)
-    await removeWork(work)
-  }
+  return works.filter(({ pageId }) => !elsewhere.has(pageId))
 }
 
 /** When the work is open, and no question waits for its answer. */
@@ -73,20 +84,28 @@ function contentOf(text: string): unknown[] {
 /** Who presses sooner has meant something else on the page. */
 const READING_MS = 500
 
-function offer(work: UnsavedWork, askedAt = performance.now()): void {
-  takeWork(work.pageId)
-  // Friends may have gone on: nobody puts an old state in the place of theirs.
-  const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
-  ask({
-    ...wordOffer(work, isCopy),
-    onConfirm: () => void tryToOpen(() => openUnsavedWork(work, isCopy)),
-    denyText: '不要了',
-    onDeny: () =>
-      performance.now() - askedAt < READING_MS ? offer(work, askedAt) : void removeWork(work),
-    // Escape is no answer.
-    cancelBtnVisible: false,
+/** Done when people leave the work where it is. */
+const offer = (work: UnsavedWork): Promise<void> =>
+  new Promise((leave) => {
+    worksHere.add(work.pageId)
+    // Friends may have gone on: nobody puts an old state in the place of theirs.
+    const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
+    const askedAt = performance.now()
+    const onceRead = (answer: () => void) => () =>
+      performance.now() - askedAt < READING_MS ? ask(question) : answer()
+    const question: Parameters<typeof ask>[0] = {
+      ...wordOffer(work, isCopy),
+      onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
+      cancelText: '先留着',
+      onCancel: onceRead(() => {
+        worksHere.delete(work.pageId)
+        leave()
+      }),
+      denyText: '丢掉',
+      onDeny: onceRead(() => void removeWork(work)),
+    }
+    ask(question)
   })
-}
 
 function wordOffer({ project, projectId }: UnsavedWork, isCopy: boolean) {
   const { title } = JSON.parse(project) as Project

@@ -9,7 +9,7 @@ const QUESTION = 'which?'
 const ANSWER_MS = 500
 
 /** The pages that have written them: a lost work is also in the hands of whoever is offered it. */
-const worksHere = new Set([ownPageId])
+export const worksHere = new Set([ownPageId])
 const worksElsewhere = new Set<string>()
 let channel: BroadcastChannel | undefined
 
@@ -29,5 +29,3 @@ export async function findWorksElsewhere(): Promise<ReadonlySet<string>> {
   await delay(ANSWER_MS)
   return worksElsewhere
 }
-
-export const takeWork = (pageId: string): void => void worksHere.add(pageId)
