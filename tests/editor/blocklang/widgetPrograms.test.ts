@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { emitWidgetEvent } from '#player/core/eventBus.ts'
 import { ToviExtension } from '#player/device/extension/toviExtension.ts'
 import { InvisibleWidget } from '#player/runtime/widgetInstances.ts'
-import { addWidgetInstance } from '#player/runtime/widgetProperties.ts'
+import { addWidgetInstance, getWidgetInstance } from '#player/runtime/widgetProperties.ts'
 import type { WidgetTypeDescriptor } from '#work/widgetTypeDescriptor.ts'
 import { registerWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
 
@@ -190,6 +190,30 @@ test('an app goes on when a method of a widget begins or ceases to give a value'
     )
   const stack = [call('double', { PARAM_n: 21 }), print(call('reset')), print(text('a'))]
   expect(await printsOf(stack)).toEqual(['', 'a'])
+})
+
+test('blocks have the first values of what an author has added since they were saved', async () => {
+  const number = { label: '', valueType: 'number' } as const
+  const pace = { key: 'pace', dropdown: [{ label: '慢', value: 'Slow' }] }
+  const params = [
+    { ...number, key: 'step', defaultValue: 2 },
+    { ...number, key: 'most', defaultValue: 9 },
+    { ...number, ...pace },
+  ]
+  const types: WidgetTypeDescriptor = {
+    ...stepsTypes,
+    methods: [{ key: 'zoom', label: '', params }],
+    events: [{ key: 'onStep', label: '', params: [], subTypes: [pace] }],
+  }
+  registerWidgetTypeEntry({ type: STEPS, types, code: '' })
+  const zoom = vi.fn()
+  Object.assign(getWidgetInstance(`${STEPS}_1`)!, { zoom })
+  const ofSteps = (type: string, member: Record<string, string>, contents: object) =>
+    mutated(type, { ...member, widget_type: STEPS }, { WIDGET_ID: `${STEPS}_1`, ...contents })
+  const call = ofSteps('widget_method', { method: 'zoom' }, { PARAM_step: 5 })
+  runProgram(compile(ofSteps('widget_event', { event: 'onStep' }, { DO: [call] })), ToviExtension)
+  await emitWidgetEvent(STEPS, 'onStepSlow', `${STEPS}_1`)
+  await expect.poll(() => zoom.mock.calls).toEqual([[5, 9, 'Slow']])
 })
 
 test('blocks of what a type no longer has do nothing, and the others run', async () => {

@@ -1,5 +1,10 @@
 // The programs of widgets' blocks. A member that the type no longer has makes no code.
-import type { PropertyBlockOptions, WidgetPropertyDescriptor } from '#work/widgetTypeDescriptor.ts'
+import { toText } from '#base/values.ts'
+import type {
+  PropertyBlockOptions,
+  WidgetParamDescriptor,
+  WidgetPropertyDescriptor,
+} from '#work/widgetTypeDescriptor.ts'
 import {
   getWidgetEvent,
   getWidgetMethod,
@@ -130,7 +135,7 @@ export function eventCode(block: BlockCode): string {
   const event = getWidgetEvent(type, block.mutation('event'))
   const body = event && block.body('DO')
   if (!body) return ''
-  const choices = (event.subTypes ?? []).map(({ key }) => block.field(`PARAM_${key}`))
+  const choices = (event.subTypes ?? []).map((choice) => choiceOf(block, choice))
   const name = [event.key, ...choices].join('')
   const isAny = block.mutation('is_any_widget') === 'true'
   const target = isAny ? block.screenId : block.field('WIDGET_ID')
@@ -161,12 +166,9 @@ export function methodCode(block: BlockCode): string {
   const args = [
     widget,
     quoteJson(method.key),
-    ...method.params.map(({ key, dropdown }) =>
-      dropdown ? quoteJson(block.field(`PARAM_${key}`)) : paramCode(block, `PARAM_${key}`),
-    ),
+    ...method.params.map((param) => paramCode(block, param)),
   ]
-  const record = block.json.blocks[block.id]!
-  if (gaveValue(record, block.json) ?? method.valueType) {
+  if (gaveValue(recordOf(block), block.json) ?? method.valueType) {
     const call = awaitCallExpression('callMethod', args)
     // Its author may have changed the widget since.
     return block.valueInContext(method.valueType ? call : `(${call}, '')`)
@@ -174,13 +176,34 @@ export function methodCode(block: BlockCode): string {
   return block.inContext(awaitCallStatement('callMethod', args, '', [], isExtensionType(type)))
 }
 
-function paramCode(block: BlockCode, input: string): string {
+const recordOf = ({ json, id }: BlockCode) => json.blocks[id]!
+
+// An author may have added parameters since the block was last on the page. Here they are what they would be there.
+
+function choiceOf(
+  block: BlockCode,
+  { key, dropdown = [] }: Pick<WidgetParamDescriptor, 'key' | 'dropdown'>,
+): string {
+  const name = `PARAM_${key}`
+  return name in recordOf(block).fields ? block.field(name) : toText(dropdown[0]?.value ?? '')
+}
+
+function paramCode(block: BlockCode, param: WidgetParamDescriptor): string {
+  if (param.dropdown) return quoteJson(choiceOf(block, param))
+  const name = `PARAM_${param.key}`
   try {
-    return block.value(input) || "''"
+    const code = block.value(name)
+    return code || (block.inputs.includes(name) ? "''" : firstValueCode(param))
   } catch (error) {
     console.error('widget_method valueToCode error', error)
     return "''"
   }
+}
+
+function firstValueCode({ valueType, defaultValue }: WidgetParamDescriptor): string {
+  const value = defaultValue ?? (valueType === 'number' ? 0 : '')
+  // Lists can't be typed in.
+  return typeof value === 'object' ? "''" : quoteJson(value as string | number | boolean)
 }
 
 /** By the number that the block's mutation holds; a palette's colour is its field's. */
