@@ -1,5 +1,6 @@
 // What mouse and fingers do on the bare screen.
 import { isMobileUserAgent } from '#base/platform.ts'
+import type { Point } from '#player/core/eventPairs.ts'
 import {
   emitScreenPress,
   emitScreenPressHoldAndWait,
@@ -13,6 +14,8 @@ import { fingersOf, onFingerUp, onMouseUp } from './shared/fingers.ts'
 
 /** Where pointer or finger last moved over any screen: what a press that is held reports. */
 const lastMove = { x: 0, y: 0 }
+/** The same for each finger that is down and has moved. */
+const fingerMoves = new Map<number, Point>()
 
 const keepMove = (x: number, y: number) => void Object.assign(lastMove, { x, y })
 
@@ -24,10 +27,11 @@ const MARKS = { setPressed: setPressedScreenId, unsetPressed: unsetPressedScreen
  */
 export function screenPresses(id: string) {
   /** Until the press-out that it gives. */
-  const hold = () => {
-    const release = repeatWhilePressed(id, MARKS, () =>
-      emitScreenPressHoldAndWait(id, lastMove.x, lastMove.y),
-    )
+  const hold = (getPlace = (): Point => lastMove) => {
+    const release = repeatWhilePressed(id, MARKS, () => {
+      const { x, y } = getPlace()
+      return emitScreenPressHoldAndWait(id, x, y)
+    })
     return (x: number, y: number) => {
       release()
       emitScreenPressOut(id, x, y)
@@ -48,14 +52,21 @@ export function screenPresses(id: string) {
     ...(isMobileUserAgent() && {
       onTouchStart: onBareScreen<TouchEvent>((start) => {
         for (const finger of fingersOf(start)) {
-          const pressOut = hold()
-          onFingerUp(finger, ({ clientX, clientY }) => pressOut(clientX, clientY))
+          const { identifier } = finger
+          const pressOut = hold(() => fingerMoves.get(identifier) ?? lastMove)
+          onFingerUp(finger, ({ clientX, clientY }) => {
+            fingerMoves.delete(identifier)
+            pressOut(clientX, clientY)
+          })
           emitScreenPressIn(id, finger.clientX, finger.clientY)
         }
       }),
-      onTouchMove: onBareScreen<TouchEvent>(({ targetTouches }) => {
-        const { clientX, clientY } = targetTouches[0]!
+      onTouchMove: onBareScreen<TouchEvent>((move) => {
+        const { clientX, clientY } = move.targetTouches[0]!
         keepMove(clientX, clientY)
+        for (const { identifier, clientX: x, clientY: y } of fingersOf(move)) {
+          fingerMoves.set(identifier, { x, y })
+        }
       }),
     }),
   }

@@ -180,6 +180,23 @@ test('a finger is also held on the bare screen of an iPad, which calls itself a 
   await lift()
 })
 
+test('two fingers that are held on the bare screen each tell where they are', async () => {
+  const played = await play(`
+    const places = new Set()
+    Tovi.argsOnScreenPressHold('SCREEN_1', async (x, y) => places.add(x + ' ' + y))
+    Tovi.onButtonPress('BUTTON_WIDGET_1', async () => {
+      places.clear()
+      await AsyncScheduler.sleep(100)
+      tell([...places].sort().join())
+    })`)
+  const lifts = [await putFingerAt(250, 300), await putFingerAt(300, 400, 1)]
+  await moveFingerTo(270, 320)
+  await moveFingerTo(320, 420, 1)
+  await tap(played, 'BUTTON_WIDGET_1')
+  await expect.poll(played.printed).toEqual(['270 320,320 420'])
+  for (const lift of lifts) await lift()
+})
+
 test('an actor follows the finger that holds it, and no move beyond the canvas', async () => {
   const played = await play(`
     const follow = () => Tovi.actorMoveTo('${HERO}', '__mouse')
