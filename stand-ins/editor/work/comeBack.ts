@@ -1,6 +1,6 @@
 import { editorStore, loadWork } from '#editor/editor.ts'
 
-import { findWorkId, openSavedWork, tryToOpen } from './openWork.ts'
+import { findWorkId } from './openWork.ts'
 import { hasUnsavedChanges } from './saveWork.ts'
 
 /** The browser's "back" may show the page as it was left, though one has saved the work in another since. */
@@ -11,10 +11,12 @@ export const openNewerVersionAfterBack = (): void =>
 
 async function openNewerVersion(): Promise<void> {
   const workId = findWorkId()
-  const { data } = workId ? await loadWork(workId) : {}
+  if (!workId) return
+  const { data } = await loadWork(workId)
   const { project, oTState } = editorStore.getState()
-  if (!workId || !data || data.kzb_url === project.kzbUrl) return
+  if (!data || data.kzb_url === project.kzbUrl) return
   // Friends who edit it together need no file.
   if (oTState.collWorkId || hasUnsavedChanges()) return
-  await tryToOpen(() => openSavedWork(workId))
+  // Opened in this page, it would take what one changes until it has come.
+  location.reload()
 }
