@@ -197,6 +197,16 @@ test('two fingers that are held on the bare screen each tell where they are', as
   for (const lift of lifts) await lift()
 })
 
+test('a tap on the bare screen counts while another finger rests there', async () => {
+  const played = await play(`Tovi.argsOnScreenPress('SCREEN_1', async (x) => tell(x))`)
+  const lift = await putFingerAt(250, 300)
+  const liftOther = await putFingerAt(320, 400, 1)
+  await liftOther()
+  await expect.poll(played.printed).toEqual(['320'])
+  await lift()
+  await expect.poll(played.printed).toEqual(['320', '250'])
+})
+
 test('an actor follows the finger that holds it, and no move beyond the canvas', async () => {
   const played = await play(`
     const follow = () => Tovi.actorMoveTo('${HERO}', '__mouse')

@@ -160,8 +160,10 @@ function clickWithFinger(end: TouchEvent): void {
 const pressOf = ({ identifier }: Touch): Press | undefined =>
   presses.find(({ finger }) => finger.identifier === identifier)
 
-function partOf({ target }: Touch): Element | null {
-  const touched = target as Element
+function partOf(finger: Touch): Element | Touch | null {
+  const touched = finger.target as Element
+  // On the bare screen each finger presses a place of its own.
+  if (touched.hasAttribute('data-screen-id')) return finger
   return touched.closest(PARTS) ?? touched.closest(IN_AUTHORS_WIDGET)
 }
 
