@@ -318,3 +318,28 @@ test.each([
   expect(await page.locator('.tovi-dialog').count()).toBe(0)
   expect(failures).toEqual([])
 })
+
+test('a lost work that is opened again stays safe where the storage has no room for two', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await nameWork(page, '大作品')
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await crash(page)
+  await context.addInitScript(() => {
+    const original = Object.getOwnPropertyDescriptors(IDBObjectStore.prototype)
+    let isFull = true
+    IDBObjectStore.prototype.delete = function (key) {
+      isFull = false
+      return original.delete.value!.call(this, key)
+    }
+    IDBObjectStore.prototype.put = function (value) {
+      if (isFull) throw new DOMException('', 'QuotaExceededError')
+      document.body.dataset.kept = ''
+      return original.put.value!.call(this, value)
+    }
+  })
+  const again = await openEditor()
+  await press(again, '打开')
+  await again.locator('[data-kept]').waitFor()
+  await expect.poll(() => listKept(again)).toHaveLength(2)
+})

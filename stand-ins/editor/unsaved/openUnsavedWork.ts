@@ -25,6 +25,8 @@ export async function openUnsavedWork(work: UnsavedWork, isCopy: boolean): Promi
   dispatchEditorAction({ type: 'SET_PROJECT_MODIFIED', payload: true })
   await keep()
   await removeWork(work)
+  // What had no room beside it.
+  await keep()
 }
 
 function readProject({ project, parts }: UnsavedWork) {
