@@ -3,6 +3,7 @@ import { mapValues, omit } from '#base/records.ts'
 import { describeProject, editorStore, workspaceManager } from '#editor/editor.ts'
 
 import { ask } from '../notices/tellUser.ts'
+import { timeFormat } from '../versions/VersionLook.tsx'
 import { getWindowStorage } from '../windowStorage.ts'
 import { openInstead } from '../work/openInstead.ts'
 import { findWorkId, tryToOpen } from '../work/openWork.ts'
@@ -95,6 +96,8 @@ const offer = (work: UnsavedWork): Promise<void> =>
       performance.now() - askedAt < READING_MS ? ask(question) : answer()
     const question: Parameters<typeof ask>[0] = {
       ...wordOffer(work, isCopy),
+      // Most works that were never saved have the same name.
+      content: timeFormat.format(work.keptAt),
       onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
       cancelText: '先留着',
       onCancel: onceRead(() => {

@@ -23,6 +23,7 @@ export interface KeptFile {
 export interface UnsavedWork extends KeptWork {
   /** The page that keeps it: the same work may be open in several. */
   pageId: string
+  keptAt: number
   /** The blocks by their screens, and files by their addresses on that page. */
   parts: ReadonlyMap<string, unknown>
 }
@@ -66,7 +67,7 @@ export async function listUnsavedWorks(): Promise<UnsavedWork[]> {
   const works = pageIds.map((pageId) => {
     const own = stored.filter((part) => part.pageId === pageId)
     const parts = new Map(own.map(({ name, content }) => [name, content]))
-    return { ...(parts.get(WORK) as KeptWork), pageId, parts }
+    return { ...(parts.get(WORK) as KeptWork), pageId, keptAt: own[0]!.keptAt, parts }
   })
   await Promise.all(works.splice(MOST_WORKS).map(removeWork))
   // The browser may have ended before all of a work was written.

@@ -11,7 +11,7 @@ export const VersionLook = ({ name, preview_url, saved_at }: SavedVersion) => (
   </span>
 )
 
-const timeFormat = new Intl.DateTimeFormat('zh-CN', {
+export const timeFormat = new Intl.DateTimeFormat('zh-CN', {
   month: 'long',
   day: 'numeric',
   hour: '2-digit',
