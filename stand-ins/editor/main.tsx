@@ -11,10 +11,10 @@ import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { guardUnsavedWork } from './unsaved/guardUnsavedWork.ts'
 import { readUser } from './user.ts'
+import { askBeforeLeaving } from './work/askBeforeLeaving.ts'
 import { openNewerVersionAfterBack } from './work/comeBack.ts'
-import { askAtLinks } from './work/openInstead.ts'
 import { openWorkOfAddress } from './work/openWork.ts'
-import { askBeforeLeaving, saveByKey } from './work/saveWork.ts'
+import { saveByKey } from './work/saveWork.ts'
 
 startEditor()
 const workspace = startBlockEditor(document.getElementById('blocks')!)
@@ -29,7 +29,6 @@ createRoot(document.getElementById('editor')!).render(
 )
 askForPicturesWhenOnline()
 askBeforeLeaving()
-askAtLinks()
 openNewerVersionAfterBack()
 saveByKey()
 guardDoubleClicks()

@@ -13,7 +13,7 @@ import {
 } from '#editor/editor.ts'
 
 import { keepTypedText } from '../controls/finishTyping.ts'
-import { hasUnsavedChanges } from '../work/saveWork.ts'
+import { hasUnsavedChanges } from '../work/unsavedChanges.ts'
 import {
   type KeptFile,
   keepPart,

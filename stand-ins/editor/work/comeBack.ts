@@ -1,7 +1,7 @@
 import { editorStore, loadWork } from '#editor/editor.ts'
 
 import { findWorkId } from './openWork.ts'
-import { hasUnsavedChanges } from './saveWork.ts'
+import { hasUnsavedChanges } from './unsavedChanges.ts'
 
 /** The browser's "back" may show the page as it was left, though one has saved the work in another since. */
 export const openNewerVersionAfterBack = (): void =>

@@ -1,6 +1,4 @@
 import {
-  areFilesComing,
-  countProjectChanges,
   dispatchAndWait,
   dispatchEditorAction,
   editorStore,
@@ -109,23 +107,6 @@ function explain(error: Error, options: SaveOptions, workId: string): void {
 export const downloadWork = (): void =>
   void dispatchEditorAction({ type: 'ASYNC_EXPORT_PROJECT_AS_JSON', payload: {} })
 
-/** Others have the shared work as it is, also before it is saved, but not the files that aren't in it yet. */
-export function hasUnsavedChanges(): boolean {
-  if (countProjectChanges() === givenUpCount) return false
-  const { common, oTState } = editorStore.getState()
-  if (!oTState.collWorkId) return common.isProjectModified
-  return oTState.hasUnsentChanges || areFilesComing()
-}
-
-/** What `countProjectChanges` gave when somebody left the work without a save. */
-let givenUpCount: number | undefined
-
-/** So that neither the browser asks again, nor the next page offers them. The browser's "back" may still bring them. */
-export function giveUpChanges(): void {
-  givenUpCount = countProjectChanges()
-  window.addEventListener('pageshow', () => (givenUpCount = undefined), { once: true })
-}
-
 const S = 83
 
 /** Also while one types, where the page's other keys are letters, and while one tries out the app. */
@@ -147,12 +128,4 @@ function save(event: KeyboardEvent): void {
   if (event.repeat) return
   finishTyping()
   void saveWork()
-}
-
-export function askBeforeLeaving(): void {
-  window.addEventListener('beforeunload', () => finishTyping())
-  // Another listener: what has just been typed at shared blocks counts only when the first one is over.
-  window.addEventListener('beforeunload', (event) => {
-    if (hasUnsavedChanges() || editorStore.getState().common.saving) event.preventDefault()
-  })
 }
