@@ -290,6 +290,26 @@ test('who has taken back all that he changed is not asked about it', async () =>
   await expect.poll(() => listKept(again)).toEqual([])
 })
 
+test('a work that the device could only keep in part is not offered', async () => {
+  const whole = await openEditor()
+  await nameWork(whole, '全部')
+  await expect.poll(() => listKept(whole)).toHaveLength(2)
+  const page = await context.newPage()
+  await page.addInitScript(() => {
+    const put = Reflect.get(IDBObjectStore.prototype, 'put') as IDBObjectStore['put']
+    IDBObjectStore.prototype.put = function (record) {
+      if (record.content.blocks) throw new DOMException('', 'QuotaExceededError')
+      return put.call(this, record)
+    }
+  })
+  await page.goto(`${pages.address}editor/`)
+  await nameWork(page, '一半')
+  await expect.poll(() => listKept(page)).toHaveLength(3)
+  await crash(whole)
+  await crash(page)
+  await offerOf(await openEditor(), '全部').waitFor()
+})
+
 const noRoom = () => {
   IDBObjectStore.prototype.put = () => {
     document.body.dataset.tried = ''

@@ -110,6 +110,7 @@ function readParts(): Map<string, unknown> {
     projectId: isSavedProjectId(id) ? id : undefined,
     kzbUrl,
     project: JSON.stringify({ ...project, tamber: views, ...source }),
+    screenIds: Object.keys(screens),
   }
   return new Map<string, unknown>([
     ...Object.entries(screens).map(

@@ -12,6 +12,8 @@ export interface KeptWork {
   kzbUrl: string
   /** A `Project` as JSON, without the blocks. */
   project: string
+  /** Each has a part with its blocks. */
+  screenIds: readonly string[]
 }
 
 /** A picture, sound or icon that isn't uploaded yet. */
@@ -70,6 +72,9 @@ export async function listUnsavedWorks(): Promise<UnsavedWork[]> {
     return { ...(parts.get(WORK) as KeptWork), pageId, keptAt: own[0]!.keptAt, parts }
   })
   await Promise.all(works.splice(MOST_WORKS).map(removeWork))
-  // The browser may have ended before all of a work was written.
-  return works.filter(({ parts }) => parts.has(WORK))
+  return works.filter(isWhole)
 }
+
+/** The browser may have ended, or had no more room, before all of a work was written. */
+const isWhole = ({ parts, screenIds }: UnsavedWork) =>
+  parts.has(WORK) && screenIds.every((id) => parts.has(id))
