@@ -363,6 +363,9 @@ export const removeItem = (listId: string, position: number) =>
     listId,
   )
 
+export const removeAllItems = (listId: string) =>
+  statement('array_remove_item', 'removeAllArrayItem', list(listId), listId)
+
 export const replaceItem = (listId: string, position: number, to: Input) =>
   statement(
     'lists_replace',

@@ -15,7 +15,12 @@ async function openList() {
       return row.checkVisibility({ visibilityProperty: true }) ? [row.textContent] : []
     })
   const progress = () => find('TEXT_WIDGET_progress').textContent
-  return { find, rows, progress }
+  const add = async (deed: string) => {
+    await writeInto(find('INPUT_WIDGET_deed').querySelector('input')!, deed)
+    await tap(find('BUTTON_WIDGET_add'))
+  }
+  const close = () => document.defaultView!.frameElement!.remove()
+  return { find, rows, progress, add, close }
 }
 
 test('deeds are written, done and removed, and the phone remembers them', async () => {
@@ -43,4 +48,25 @@ test('deeds are written, done and removed, and the phone remembers them', async 
   await expect.poll(again.rows).toEqual(rows())
   await tap(again.find('SWITCH_WIDGET_row2'))
   await expect.poll(again.progress).toBe('都做完了，花也开了')
+})
+
+test('an older tab of the list keeps what newer ones have changed', async () => {
+  localStorage.clear()
+  const older = await openList()
+  await expect.poll(older.progress).toBe('做完 1 / 3 件')
+  const newer = await openList()
+  await tap(newer.find('BUTTON_WIDGET_row1'))
+  await newer.add('看荷花')
+  await expect.poll(newer.progress).toBe('做完 0 / 3 件')
+  newer.close()
+
+  // Another deed has moved there: it is shown, and stays.
+  await tap(older.find('BUTTON_WIDGET_row2'))
+  await expect.poll(older.rows).toEqual(['把书还给图书馆', '给外婆打个电话', '看荷花'])
+  await older.add('买菜')
+  await expect.poll(older.rows).toHaveLength(4)
+  older.close()
+
+  const again = await openList()
+  await expect.poll(again.rows).toEqual(['把书还给图书馆', '给外婆打个电话', '看荷花', '买菜'])
 })

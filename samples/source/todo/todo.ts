@@ -10,6 +10,7 @@ import {
   lengthOf,
   lengthOfList,
   procedure,
+  removeAllItems,
   removeItem,
   replaceItem,
   setPicture,
@@ -137,8 +138,17 @@ const add = [
   append(DEEDS, written),
   append(DONE, 0),
   statement('input_set_value', 'setInputWidgetValue', inputId, ''),
-  callProcedure('画出来'),
   callProcedure('记下来'),
+]
+
+/** Nothing changes when another tab has put a different deed there: the row shows that one first. */
+const changeRow = (position: number, ...change: Block[]) => [
+  when(
+    compare(itemOf(DEEDS, position), 'EQ', read(deedKey(position))),
+    [callProcedure('读出来'), ...change, callProcedure('记下来')],
+    [callProcedure('读出来')],
+  ),
+  callProcedure('画出来'),
 ]
 
 const screen = {
@@ -207,6 +217,18 @@ const screen = {
     ),
   ],
   procedures: [
+    // Before each change, too: another tab may have changed the list.
+    procedure(
+      '读出来',
+      removeAllItems(DEEDS),
+      removeAllItems(DONE),
+      ...POSITIONS.map((position) =>
+        when(compare(read(deedKey(position)), 'NEQ', ''), [
+          append(DEEDS, read(deedKey(position))),
+          append(DONE, read(doneKey(position))),
+        ]),
+      ),
+    ),
     procedure(
       '画出来',
       setVariable(DONE_COUNT, 0),
@@ -230,26 +252,20 @@ const screen = {
     procedure('记下来', ...POSITIONS.map(keepRow)),
   ],
   events: [
-    whenScreenOpens(
-      ...POSITIONS.map((position) =>
-        when(compare(read(deedKey(position)), 'NEQ', ''), [
-          append(DEEDS, read(deedKey(position))),
-          append(DONE, read(doneKey(position))),
-        ]),
-      ),
-      callProcedure('画出来'),
-    ),
+    whenScreenOpens(callProcedure('读出来'), callProcedure('画出来')),
     whenPressed(
       'BUTTON_WIDGET_add',
       when(
         compare(lengthOf(written), 'EQ', 0),
         [complain('先写一件小事')],
         [
+          callProcedure('读出来'),
           when(
             compare(lengthOfList(DEEDS), 'GTE', POSITIONS.length),
             [complain('先删掉几件，再添新的')],
             add,
           ),
+          callProcedure('画出来'),
         ],
       ),
     ),
@@ -257,18 +273,17 @@ const screen = {
     ...POSITIONS.flatMap((position) => [
       whenSwitched(switchId(position), (state) => [
         // The program sets switches, too.
-        when(compare(isDone(position), 'NEQ', state), [
-          when(state, [replaceItem(DONE, position, 1)], [replaceItem(DONE, position, 0)]),
-          callProcedure('画出来'),
-          callProcedure('记下来'),
-        ]),
+        when(
+          compare(isDone(position), 'NEQ', state),
+          changeRow(
+            position,
+            when(state, [replaceItem(DONE, position, 1)], [replaceItem(DONE, position, 0)]),
+          ),
+        ),
       ]),
       whenPressed(
         removeId(position),
-        removeItem(DEEDS, position),
-        removeItem(DONE, position),
-        callProcedure('画出来'),
-        callProcedure('记下来'),
+        ...changeRow(position, removeItem(DEEDS, position), removeItem(DONE, position)),
       ),
     ]),
   ],
