@@ -28,10 +28,7 @@ export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridReco
 
 /** With the rows that earlier runs have stored. */
 export async function openTables(widgets: readonly WidgetRecord[]): Promise<void> {
-  const stored = await readTables(widgets, (id, failure) => {
-    console.error('indexed idxDB.getAll catch', failure)
-    unread.add(id)
-  })
+  const stored = await readTables(widgets, (id) => unread.add(id))
   for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
   redrawListViewers(() => true)
   if (isMobileUserAgent()) followOtherTabs(widgets)
@@ -60,18 +57,18 @@ function followOtherTabs(widgets: readonly WidgetRecord[]): void {
   })
 }
 
-/** Each by itself: a damaged one, of another app perhaps, hides no others. */
+/** Those of all apps lie together: where one is damaged, each has to be read by itself. */
 async function readTables(
   widgets: readonly WidgetRecord[],
-  onFailure: (id: string, failure: unknown) => void,
+  onFailure: (id: string) => void,
 ): Promise<GridRecord[]> {
-  const readings = widgets.map(({ id }) =>
-    gridDataStore.get(id).catch((failure: unknown) => {
-      onFailure(id, failure)
-      return undefined
-    }),
-  )
-  return (await Promise.all(readings)).filter((table) => table !== undefined)
+  try {
+    return await gridDataStore.getAll()
+  } catch (failure) {
+    console.error('indexed idxDB.getAll catch', failure)
+  }
+  const readings = widgets.map(({ id }) => gridDataStore.get(id).catch(() => onFailure(id)))
+  return (await Promise.all(readings)).flatMap((table) => table ?? [])
 }
 
 /** Columns and names are always those of the work. */

@@ -128,7 +128,9 @@ test('a table that cannot be read starts with the rows of the work, and hides no
   for (const id of [TABLE, older.id]) {
     await gridDataStore.put({ id, header, data: [row('r1', '小兰')] })
   }
-  vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(new Error('broken'))
+  const broken = new Error('broken')
+  vi.spyOn(gridDataStore, 'getAll').mockRejectedValueOnce(broken)
+  vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(broken)
   const told = vi.spyOn(console, 'error').mockReturnValue()
   await start([table, older])
   expect(told.mock.lastCall?.[0]).toBe('indexed idxDB.getAll catch')
@@ -141,6 +143,7 @@ test('a table that cannot be read starts with the rows of the work, and hides no
 test('rows that the full storage hides at the start outlive the run, and others are stored', async () => {
   await gridDataStore.put({ id: TABLE, header, data: [row('r9', '很久以前')] })
   const isFull = new Error('full')
+  vi.spyOn(gridDataStore, 'getAll').mockRejectedValueOnce(isFull)
   // Both tables at the start, and the first change.
   for (let count = 0; count < 3; count++) {
     vi.spyOn(gridDataStore, 'get').mockRejectedValueOnce(isFull)
@@ -148,7 +151,7 @@ test('rows that the full storage hides at the start outlive the run, and others 
   vi.spyOn(gridDataStore, 'put').mockRejectedValueOnce(isFull)
   const told = vi.spyOn(console, 'error').mockReturnValue()
   await start([table, older])
-  for (const count of [3, 4]) {
+  for (const count of [2, 3]) {
     Tovi.tableDataDeleteLastRow(TABLE)
     await expect.poll(() => told.mock.calls).toHaveLength(count)
   }
