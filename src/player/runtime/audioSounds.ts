@@ -56,11 +56,22 @@ export function directSound(sound: AudioSound, wanted: AudioSound['wanted']): vo
   const { handle, isBusy } = sound
   sound.wanted = wanted
   if (isBusy) return
-  if (wanted !== 'play') handle[wanted]()
-  else if (!handle.playing()) {
-    sound.isBusy = true
-    handle.play()
+  if (wanted !== 'play') return void handle[wanted]()
+  if (handle.playing()) {
+    if (!isPausedByPhone(handle)) return
+    // The library goes on only when it knows of the pause.
+    handle.pause()
   }
+  sound.isBusy = true
+  handle.play()
+}
+
+/** For a call, or since headphones were pulled out. Only iPhones play sounds by elements. */
+function isPausedByPhone(handle: Howl): boolean {
+  const { _sounds: playbacks } = handle as unknown as {
+    _sounds: { _node: AudioNode | HTMLAudioElement }[]
+  }
+  return playbacks.some(({ _node: node }) => 'paused' in node && node.paused && !node.ended)
 }
 
 export function tuneSound(sound: AudioSound, kind: SoundNumber, percent: number): void {

@@ -81,6 +81,21 @@ test('an iPhone’s sound takes what it is told while it starts', async () => {
   await expect.poll(() => handle().playing()).toBe(false)
 })
 
+test('an iPhone’s sound goes on at the next press when a call or pulled out headphones have paused it', async () => {
+  const iPhone = vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('iPhone')
+  const play = vi.spyOn(HTMLMediaElement.prototype, 'play')
+  await run(`Tovi.audioPlaySound('${id}')`)
+  iPhone.mockRestore()
+  await expect.poll(() => handle().seek()).toBeGreaterThan(0.1)
+  const element = play.mock.contexts.at(-1) as HTMLAudioElement
+  element.pause()
+  const reached = element.currentTime
+  await delay(50)
+  await run(`Tovi.audioPlaySound('${id}')`)
+  await expect.poll(() => element.paused).toBe(false)
+  expect(element.currentTime).toBeGreaterThanOrEqual(reached)
+})
+
 test.each([
   ['', [0.5, 2]],
   ['audioSetVolume(id, 150); Tovi.audioSetRate(id, 10)', [1, 0.5]],
