@@ -130,6 +130,56 @@ test('a call in a folded block follows its function, and is whole when it is unf
   expect(width).toBeGreaterThan(0)
 })
 
+function openCalledFunction() {
+  const { take } = openFunctions()
+  const { clipboard } = workspace.runtime_data
+  const definition = take('<block type="procedures_2_defnoreturn"></block>')
+  const call = take(xml.dom_to_text(functions.get_all_procedures_xml()[3]!))
+  const paste = () => inGroup(true, () => workspace.paste(clipboard.get_content() as Element))
+  const listCalls = () =>
+    workspace
+      .get_all_blocks()
+      .filter(({ type }) => type === 'procedures_2_callnoreturn')
+      .map((each) => `${each.to_string()} ${each.disabled ? 'off' : 'on'}`)
+  return { definition, call, clipboard, paste, listCalls }
+}
+
+test.each([true, false])('a function is cut and pasted; called: %s', (isCalled) => {
+  const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
+  if (!isCalled) call.dispose()
+  const calls = listCalls()
+  clipboard.copy(definition)
+  inGroup(true, () => definition.dispose())
+  paste()
+  const expectOneFunction = () => {
+    expect(listCalls()).toEqual(calls)
+    expect(functions.get_all_procedure_names()).toEqual(['函数'])
+  }
+  expectOneFunction()
+  for (const isRedo of [false, true]) {
+    workspace.undo(isRedo)
+    workspace.undo(isRedo)
+    expectOneFunction()
+  }
+  paste()
+  expect(functions.get_all_procedure_names(), 'a second one').toEqual(['函数', '函数1'])
+})
+
+test.each(['function', 'call'])(
+  'a function and its call find each other in another program, where the %s is pasted first',
+  (first) => {
+    const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
+    const copies = [definition, call].map((block) => clipboard.copy(block))
+    workspace.clear()
+    functions.clear()
+    for (const copy of first === 'call' ? copies.reverse() : copies) {
+      clipboard.content = copy
+      paste()
+    }
+    expect(listCalls()).toEqual(['函数 on'])
+  },
+)
+
 test('a return that loses its value gets back with undo what was typed there, under the block as well', () => {
   const { take } = openFunctions()
   const value = take('<block type="procedures_2_return_value"></block>')

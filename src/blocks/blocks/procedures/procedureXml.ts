@@ -89,7 +89,7 @@ const find_field = (block: Element, name = 'NAME') =>
   block.querySelector(`:scope > field[name="${name}"]`)
 const find_mutation = (block: Element) => block.querySelector(':scope > mutation')
 
-function write_name(block: Element, name: string): void {
+export function write_name(block: Element, name: string): void {
   const field = find_field(block)
   if (field && field.textContent !== name) field.textContent = name
 }
@@ -99,7 +99,7 @@ function read_id(block: Element): string {
   assert(id !== null)
   return id
 }
-function read_name(block: Element): string {
+export function read_name(block: Element): string {
   const name = find_field(block)?.textContent
   assert(name)
   return name
