@@ -5,7 +5,7 @@ function askAgain(): void {
   for (const image of document.querySelectorAll<HTMLImageElement>('img[src]')) {
     if (image.complete && !image.naturalWidth) image.setAttribute('src', image.src)
   }
-  // Nothing tells which of these are missing. The browser asks for them alone.
+  // Nothing tells which of these are missing, but the browser asks for no others.
   for (const { style } of document.querySelectorAll<HTMLElement>('[style*="url("]')) {
     const { backgroundImage } = style
     // Together with variables a background can't be read, or given back.
