@@ -191,7 +191,7 @@ test('on a tablet that several have, each finds his own work and leaves the othe
   await crash(theirs)
 
   const again = await openEditor()
-  await leave(again, '小明的')
+  await again.getByRole('button', { name: '小红的' }).click()
   await offerOf(again, '小红的').waitFor()
   // Somebody may have begun before the question came.
   await again.locator('.tile', { hasText: '按钮' }).dispatchEvent('click')

@@ -1,6 +1,7 @@
 import { isDeepEqual } from '#base/deepValues.ts'
 import { mapValues, omit } from '#base/records.ts'
 import { describeProject, editorStore, workspaceManager } from '#editor/editor.ts'
+import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { ask } from '../notices/tellUser.ts'
 import { timeFormat } from '../versions/VersionLook.tsx'
@@ -17,34 +18,27 @@ import {
   type UnsavedWork,
 } from './unsavedWorks.ts'
 
-/**
- * Asks whether people go on with what was lost of the page's work or, in a new one, of a work never saved. Where several
- * have one tablet, that may be somebody else's: who leaves it for him is asked about the next one.
- */
+import './lostWorks.css'
+
+/** Asks once whether people go on with what was lost of the page's work or, in a new one, of works never saved. */
 export async function offerUnsavedWork(): Promise<void> {
   const windowStorage = getWindowStorage()
   const pageBefore = windowStorage.getItem('pageId')
   windowStorage.setItem('pageId', ownPageId)
-  const seen = new Set([ownPageId])
-  while (true) {
-    const lost = (await findLostWorks()).filter(({ pageId }) => !seen.has(pageId))
-    // After a crash all windows come back at once, each to its own work.
-    const work = lost.find(({ pageId }) => pageId === pageBefore) ?? lost[0]
-    if (!work) return
-    seen.add(work.pageId)
-    if (isOpenAlready(work)) await removeWork(work)
-    else await offer(work)
-  }
-}
-
-async function findLostWorks(): Promise<UnsavedWork[]> {
   await whenFree()
   const projectId = findWorkId() ?? undefined
   const works = (await listUnsavedWorks()).filter((work) => work.projectId === projectId)
-  if (!works.length) return []
+  if (!works.length) return
   const elsewhere = await findWorksElsewhere()
   await whenFree()
-  return works.filter(({ pageId }) => !elsewhere.has(pageId))
+  const known = works.filter(({ pageId }) => !elsewhere.has(pageId) && pageId !== ownPageId)
+  const lost = known.filter((work) => !isOpenAlready(work))
+  await Promise.all(known.filter((work) => !lost.includes(work)).map(removeWork))
+  // After a crash all windows come back at once, each to its own work.
+  const own = lost.filter(({ pageId }) => pageId === pageBefore)
+  const [first, ...others] = own.length ? own : lost
+  if (others.length) offerSeveral(lost)
+  else if (first) offer(first)
 }
 
 /** When the work is open, and no question waits for its answer. */
@@ -82,40 +76,56 @@ function contentOf(text: string): unknown[] {
   ]
 }
 
+/** Where several people have one tablet, each finds his own. */
+function offerSeveral(works: readonly UnsavedWork[]): void {
+  ask({
+    title: '还有几个作品没有保存，要打开哪一个？',
+    content: (
+      <div className="lost-works">
+        {works.map((work) => (
+          <ToviButton key={work.pageId} onClick={() => offer(work)}>
+            <span>{titleOf(work)}</span>
+            <time>{timeFormat.format(work.keptAt)}</time>
+          </ToviButton>
+        ))}
+      </div>
+    ),
+    cancelText: '先留着',
+    confirmBtnVisible: false,
+  })
+}
+
 /** Who presses sooner has meant something else on the page. */
 const READING_MS = 500
 
-/** Done when people leave the work where it is. */
-const offer = (work: UnsavedWork): Promise<void> =>
-  new Promise((leave) => {
-    worksHere.add(work.pageId)
-    // Friends may have gone on: nobody puts an old state in the place of theirs.
-    const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
-    const askedAt = performance.now()
-    const onceRead = (answer: () => void) => () =>
-      performance.now() - askedAt < READING_MS ? ask(question) : answer()
-    const question: Parameters<typeof ask>[0] = {
-      ...wordOffer(work, isCopy),
-      // Most works that were never saved have the same name.
-      content: timeFormat.format(work.keptAt),
-      onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
-      cancelText: '先留着',
-      onCancel: onceRead(() => {
-        worksHere.delete(work.pageId)
-        leave()
-      }),
-      denyText: '丢掉',
-      onDeny: onceRead(() => void removeWork(work)),
-    }
-    ask(question)
-  })
+function offer(work: UnsavedWork): void {
+  worksHere.add(work.pageId)
+  // Friends may have gone on: nobody puts an old state in the place of theirs.
+  const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
+  const askedAt = performance.now()
+  const onceRead = (answer: () => void) => () =>
+    performance.now() - askedAt < READING_MS ? ask(question) : answer()
+  const question: Parameters<typeof ask>[0] = {
+    ...wordOffer(work, isCopy),
+    content: timeFormat.format(work.keptAt),
+    onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
+    // It may be somebody else's.
+    cancelText: '先留着',
+    onCancel: onceRead(() => void worksHere.delete(work.pageId)),
+    denyText: '丢掉',
+    onDeny: onceRead(() => void removeWork(work)),
+  }
+  ask(question)
+}
 
-function wordOffer({ project, projectId }: UnsavedWork, isCopy: boolean) {
-  const { title } = JSON.parse(project) as Project
+const titleOf = ({ project }: UnsavedWork) => (JSON.parse(project) as Project).title
+
+function wordOffer(work: UnsavedWork, isCopy: boolean) {
+  const title = titleOf(work)
   if (isCopy) {
     return { title: `“${title}”上次的改动还没有同步，要打开成副本吗？`, allowText: '打开副本' }
   }
-  if (projectId) {
+  if (work.projectId) {
     return { title: `“${title}”上次的改动还没有保存，要接着做吗？`, allowText: '接着做' }
   }
   // The page may show a file of the same name.
