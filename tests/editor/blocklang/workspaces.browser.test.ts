@@ -157,14 +157,19 @@ test('blocks of unknown types are kept as they came', () => {
 
 test("a copied screen's blocks are new ones, and name the new screen's things", () => {
   const fields = { WIDGET_ID: 'w1', VAR: 'v1' }
-  workspaceManager.replaceWorkspaces({
-    A: recordOf('A', block('old', fields, { id: 'OLD' }), block('other', { VAR: 'v1' })),
+  const source = recordOf('A', block('old', fields, { id: 'OLD' }), block('other', { VAR: 'v1' }))
+  const covered = (list: string) => ({
+    LIST: `<shadow><field name="ARRAY">${list}</field></shadow>`,
   })
-  const copy = workspaceManager.copyWorkspaceData('A', 'C', { w1: 'w2' }, { v1: 'v2' }, {}, {})
+  source.workspaceJson.blocks.OLD!.shadows = covered('l1')
+  workspaceManager.replaceWorkspaces({ A: source })
+  const [widgets, variables, lists] = [{ w1: 'w2' }, { v1: 'v2' }, { l1: 'l2' }]
+  const copy = workspaceManager.copyWorkspaceData('A', 'C', widgets, variables, lists, {})
   expect(Object.values(copy.workspaceJson.blocks).map((each) => each.fields)).toEqual([
     { WIDGET_ID: 'w2', VAR: 'v1' },
     { VAR: 'v2' },
   ])
+  expect(Object.values(copy.workspaceJson.blocks)[0]!.shadows).toEqual(covered('l2'))
   expect(copy.workspaceJson.blocks.OLD).toBeUndefined()
   expect(Object.keys(workspaceManager.getWorkspacesRecord())).toEqual(['A', 'C'])
 })
