@@ -23,7 +23,13 @@ async function openBook() {
     input.select()
     await cdp().send('Input.insertText', { text })
   }
-  return { names, tapOn, write }
+  return {
+    names,
+    tapOn,
+    write,
+    close: () => document.defaultView!.frameElement!.remove(),
+    comeBack: () => document.dispatchEvent(new Event('visibilitychange')),
+  }
 }
 
 test('classmates are found, added, changed and wiped, and the phone remembers them', async () => {
@@ -54,4 +60,24 @@ test('classmates are found, added, changed and wiped, and the phone remembers th
   await expect.poll(again.names).toHaveLength(8)
   expect(again.names()).toContain('许多')
   expect(again.names()).not.toContain('何晓晓')
+})
+
+test('an older tab changes the one whom it shows, though another has wiped somebody above', async () => {
+  await gridDataStore.clear()
+  const older = await openBook()
+  await expect.poll(older.names).toHaveLength(8)
+  await older.tapOn('.list-row:nth-child(2)')
+  await older.write('name', '周一鸣')
+  const newer = await openBook()
+  await expect.poll(newer.names).toHaveLength(8)
+  await newer.tapOn('.list-row')
+  await newer.tapOn('#NEW_BUTTON_WIDGET_remove')
+  await expect.poll(newer.names).toHaveLength(7)
+  newer.close()
+
+  older.comeBack()
+  await older.write('name', '周二鸣')
+  await older.tapOn('#NEW_BUTTON_WIDGET_save')
+  await expect.poll(older.names).toHaveLength(7)
+  expect(older.names().slice(0, 2)).toEqual(['周二鸣', '苏果果'])
 })

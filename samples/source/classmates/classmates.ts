@@ -45,6 +45,8 @@ const COLUMNS = { name: '名字', phone: '电话', memory: '记得', face: '头�
 /** The row in the table of the one who is looked at; 0 for somebody new. */
 const ROW = 'VARIABLE_第几行'
 const FACE = 'VARIABLE_哪张脸'
+/** All that the table had about the one who is looked at. */
+const WHO = 'VARIABLE_是谁'
 
 const CHALK = '#FFFDF2FF'
 const BOARD = '#2F6152FF'
@@ -106,6 +108,8 @@ const field = (id: string, y: number, properties: { title: string; placeholder: 
 
 const row = parameter('行')
 const cell = (column: string) => cellOf(CLASS, column, row)
+const wordsOf = (place: Block) =>
+  join(...['name', 'phone', 'memory'].map((column) => cellOf(CLASS, column, place)))
 
 const list = {
   id: 'SCREEN_class',
@@ -169,7 +173,7 @@ const list = {
       '看一行',
       ['行'],
       when(compare(row, 'LTE', countRows(CLASS)), [
-        when(contains(join(cell('name'), cell('phone'), cell('memory')), written(SEARCH)), [
+        when(contains(wordsOf(row), written(SEARCH)), [
           appendRow(FOUND, {
             name: cell('name'),
             phone: cell('phone'),
@@ -209,6 +213,7 @@ const NAME = 'INPUT_WIDGET_name'
 const FIELDS = { name: NAME, phone: 'INPUT_WIDGET_phone', memory: 'INPUT_WIDGET_memory' }
 
 const faceFile = join('脸', variable(FACE), '.svg')
+const remember = setVariable(WHO, wordsOf(variable(ROW)))
 const isNew = compare(variable(ROW), 'EQ', 0)
 
 const whenButtonPressed = (id: string, ...body: Block[]) =>
@@ -267,6 +272,24 @@ const classmate = {
       backgroundColor: '#D9A79DFF',
     }),
   ],
+  procedures: [
+    // Another tab may have wiped somebody, and all below have moved.
+    procedureWith(
+      '再找到',
+      ['行'],
+      when(
+        compare(row, 'GT', countRows(CLASS)),
+        [setVariable(ROW, 0)],
+        [
+          when(
+            compare(wordsOf(row), 'EQ', variable(WHO)),
+            [setVariable(ROW, row)],
+            [callProcedure('再找到', calculate(row, 'ADD', 1))],
+          ),
+        ],
+      ),
+    ),
+  ],
   events: [
     whenScreenOpens(
       when(
@@ -277,6 +300,7 @@ const classmate = {
           statement('widget_method', 'setWidgetVisible', 'NEW_BUTTON_WIDGET_remove', false),
         ],
         [
+          remember,
           setVariable(FACE, convert(slice(cellOf(CLASS, 'face', variable(ROW)), 2, 2), 'number')),
           ...Object.entries(FIELDS).map(([column, id]) =>
             writeInto(id, cellOf(CLASS, column, variable(ROW))),
@@ -304,18 +328,21 @@ const classmate = {
         compare(lengthOf(written(NAME)), 'EQ', 0),
         [statement('input_set_error', 'setInputWidgetErrorMessage', NAME, '先写上名字')],
         [
+          when(compare(variable(ROW), 'GT', 0), [callProcedure('再找到', 1)]),
           when(isNew, [appendRow(CLASS, {}), setVariable(ROW, countRows(CLASS))]),
           ...Object.entries(FIELDS).map(([column, id]) =>
             setCell(CLASS, column, variable(ROW), written(id)),
           ),
           setCell(CLASS, 'face', variable(ROW), faceFile),
+          remember,
           openScreen('SCREEN_class'),
         ],
       ),
     ),
     whenButtonPressed(
       'NEW_BUTTON_WIDGET_remove',
-      deleteRow(CLASS, variable(ROW)),
+      callProcedure('再找到', 1),
+      when(compare(variable(ROW), 'GT', 0), [deleteRow(CLASS, variable(ROW))]),
       openScreen('SCREEN_class'),
     ),
     whenPressed('BUTTON_WIDGET_back', openScreen('SCREEN_class')),
@@ -325,7 +352,7 @@ const classmate = {
 export const classmates = packWork({
   id: '1014',
   screens: [list, classmate],
-  variables: { [ROW]: 0, [FACE]: 1 },
+  variables: { [ROW]: 0, [FACE]: 1, [WHO]: '' },
   pictures,
   icons,
 })
