@@ -68,6 +68,9 @@ const CORAL = '#D2694FFF'
 const page = variable(PAGE)
 const pageCount = countRows(DIARY)
 
+const isShown = (key: string, column: string) =>
+  compare(property(POLAROID, key), 'EQ', cellOf(DIARY, column, page))
+
 const today = join(
   value('current_date', 'getCurrentMonth'),
   '月',
@@ -245,7 +248,23 @@ export const photoDiary = packWork({
         whenButtonPressed(THROW_AWAY, callProcedure('翻到最后')),
         whenButtonPressed(
           TEAR_OUT,
-          callMethod(DIALOG, 'select', '撕掉这一页？', '撕掉就找不回来了。', '撕掉', '留着', false),
+          // Another tab may have changed the diary: the question is only about what one has seen.
+          when(
+            both(isShown('words', '一句话'), isShown('day', '日期')),
+            [
+              callProcedure('翻开'),
+              callMethod(
+                DIALOG,
+                'select',
+                '撕掉这一页？',
+                '撕掉就找不回来了。',
+                '撕掉',
+                '留着',
+                false,
+              ),
+            ],
+            [callProcedure('翻到最后')],
+          ),
         ),
         whenWidgetTells('DIALOG_WIDGET', 'onSelectOption', DIALOG, 'selectedOption', (answer) => [
           when(value('text_compare', 'compareNumbers', 'EQ', answer, '撕掉'), [
