@@ -5,8 +5,10 @@ interface Press {
   finger: Touch
   /** Kept whole: only after all listeners have run, `defaultPrevented` tells whether one of them wants no click. */
   start: TouchEvent
-  /** Borne by the mouse events, too, that the browser makes up from it. */
-  endTime?: number
+  /** Its time is borne by the mouse events, too, that the browser makes up from it. */
+  end?: TouchEvent
+  /** The browser has a menu for it in place of the click. */
+  isLong?: boolean
   /** Later than its start once the finger has left. */
   lastSeen: number
 }
@@ -18,6 +20,8 @@ let ownerUnderMouse: string | undefined
 
 /** Two thumbs may press several of them in one widget or dialog, or one may rest beside them. */
 const PARTS = 'button, a, label, input, [role="checkbox"], [role="radio"], .list-row'
+/** What has a menu of use: to copy, to paste, to keep a picture. */
+const WITH_MENU = 'a, img, video, input, textarea, [contenteditable]'
 /** There anything may be a button. */
 const IN_AUTHORS_WIDGET = '[data-widget-type*="EXTENSION_"] *'
 
@@ -36,6 +40,7 @@ export function watchFingers(): void {
   // After all others: the press ends before it counts as a click.
   window.addEventListener('touchstart', followFinger, { passive: true })
   window.addEventListener('touchend', clickWithFinger)
+  window.addEventListener('contextmenu', countLongPress)
 }
 
 /** Whether the browser has made the event up from a touch, after the finger has left. */
@@ -93,10 +98,10 @@ function noteFinger(start: TouchEvent): void {
   for (const finger of fingersOf(start)) {
     const press: Press = { owner: ownerOf(target), finger, start, lastSeen }
     // A finger that is down stays known, however often another finger taps meanwhile.
-    const kept = presses.filter(({ endTime }, index) => !endTime || index < KEPT_PRESSES - 1)
+    const kept = presses.filter((one, index) => !one.end || index < KEPT_PRESSES - 1)
     presses = [press, ...kept]
     onFingerUp(finger, (_, end) => {
-      press.endTime = end.timeStamp
+      press.end = end
       press.lastSeen = performance.now()
     })
   }
@@ -118,7 +123,7 @@ function keepToOwner(event: MouseEvent): void {
   const owner = ownerOf(event.target)
   if (isFromTouch(event)) {
     // On a busy page the next fingers are down by now, or have left, too.
-    const press = presses.find(({ endTime = Infinity }) => endTime <= event.timeStamp)
+    const press = presses.find(({ end }) => end && end.timeStamp <= event.timeStamp)
     if (owner === press?.owner) return
   } else {
     if (event.type === 'mousedown') ownerUnderMouse = owner
@@ -130,7 +135,18 @@ function keepToOwner(event: MouseEvent): void {
   event.preventDefault()
 }
 
-/** When another finger was down, too, the browser itself makes no click. */
+/** A finger may be slow, and presses like the mouse all the same. */
+function countLongPress(menu: MouseEvent): void {
+  const [press] = presses
+  if (!press || !isFromTouch(menu) || menu.defaultPrevented) return
+  if ((menu.target as Element).closest(WITH_MENU)) return
+  menu.preventDefault()
+  press.isLong = true
+  // Windows waits with the menu until the finger has left.
+  if (press.end?.type === 'touchend') clickWithFinger(press.end)
+}
+
+/** When another finger was down, too, or the press was long, the browser itself makes no click. */
 function clickWithFinger(end: TouchEvent): void {
   // Of fingers that leave an element together the last one clicks.
   const finger = fingersOf(end).at(-1)
@@ -138,7 +154,7 @@ function clickWithFinger(end: TouchEvent): void {
   if (!press) return
   // The page around the app may have passed the touches on: then the browser clicks for no finger.
   const { isTrusted, touches } = press.start
-  if (isTrusted && press === presses[0] && touches.length === 1) return
+  if (isTrusted && press === presses[0] && touches.length === 1 && !press.isLong) return
   if (press.start.defaultPrevented || end.defaultPrevented) return
   const { clientX, clientY, screenX, screenY } = press.finger
   const isTap = Math.hypot(finger.clientX - clientX, finger.clientY - clientY) <= TAP_RADIUS
