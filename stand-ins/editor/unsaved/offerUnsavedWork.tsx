@@ -79,7 +79,7 @@ function contentOf(text: string): unknown[] {
 /** Where several people have one tablet, each finds his own. */
 function offerSeveral(works: readonly UnsavedWork[]): void {
   ask({
-    title: '还有几个作品没有保存，要打开哪一个？',
+    title: '还有几份作品没有保存，要打开哪一份？',
     content: (
       <div className="lost-works">
         {works.map((work) => (
