@@ -135,7 +135,12 @@ function openCalledFunction() {
   const { clipboard } = workspace.runtime_data
   const definition = take('<block type="procedures_2_defnoreturn"></block>')
   const call = take(xml.dom_to_text(functions.get_all_procedures_xml()[3]!))
-  const paste = () => inGroup(true, () => workspace.paste(clipboard.get_content() as Element))
+  const paste = () =>
+    inGroup(true, () => {
+      const content = clipboard.get_content()
+      if (Array.isArray(content)) workspace.paste_extend(content)
+      else workspace.paste(content)
+    })
   const listCalls = () =>
     workspace
       .get_all_blocks()
@@ -165,18 +170,26 @@ test.each([true, false])('a function is cut and pasted; called: %s', (isCalled) 
   expect(functions.get_all_procedure_names(), 'a second one').toEqual(['函数', '函数1'])
 })
 
-test.each(['function', 'call'])(
-  'a function and its call find each other in another program, where the %s is pasted first',
-  (first) => {
+test.each([
+  ['function', 'call'],
+  ['call', 'function'],
+  ['all', 'call'],
+] as const)(
+  'a function and its calls find each other in another program: first %s, then %s',
+  (...steps) => {
     const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
-    const copies = [definition, call].map((block) => clipboard.copy(block))
+    const copies = {
+      function: clipboard.copy(definition),
+      call: clipboard.copy(call),
+      all: clipboard.copy_all([definition, call]),
+    }
     workspace.clear()
     functions.clear()
-    for (const copy of first === 'call' ? copies.reverse() : copies) {
-      clipboard.content = copy
+    for (const step of steps) {
+      clipboard.content = copies[step]
       paste()
     }
-    expect(listCalls()).toEqual(['函数 on'])
+    expect(new Set(listCalls())).toEqual(new Set(['函数 on']))
   },
 )
 
