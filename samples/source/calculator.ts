@@ -6,6 +6,7 @@ import {
   compare,
   contains,
   convert,
+  either,
   giveBack,
   itemOf,
   join,
@@ -170,7 +171,14 @@ const screen = {
       when(isKey('%'), [
         when(
           isTyping,
-          [setTyped(convert(calculate(convert(typed, 'number'), 'DIVIDE', 100), 'string'))],
+          [
+            setTyped(calculate(convert(typed, 'number'), 'DIVIDE', 100)),
+            // 200 − 15 % is 170, as at the till.
+            when(either(compare(operator, 'EQ', '+'), compare(operator, 'EQ', '−')), [
+              setTyped(resultOf('写出', calculate(left, 'MULTIPLY', typed))),
+            ]),
+            setTyped(convert(typed, 'string')),
+          ],
           [when(compare(operator, 'EQ', ''), [setLeft(calculate(left, 'DIVIDE', 100))])],
         ),
       ]),
@@ -246,6 +254,7 @@ const screen = {
         'VARIABLE_scale',
         calculate(10, 'POWER', calculate(14, 'MINUS', lengthOf(round('FLOOR', parameter('数'))))),
       ),
+      when(compare(variable('VARIABLE_scale'), 'LT', 1), [setVariable('VARIABLE_scale', 1)]),
       giveBack(
         calculate(
           round('ROUND', calculate(parameter('数'), 'MULTIPLY', variable('VARIABLE_scale'))),
