@@ -37,7 +37,7 @@ export class IndexedDbStore<Stored extends { id: string } = GridRecord> {
   getAll = () => this.request<Stored[]>((grid) => grid.getAll())
   add = (record: Stored) => this.request((grid) => grid.add(record))
   put = (record: Stored) => this.request((grid) => grid.put(record))
-  delete = (id: string) => this.request<undefined>((grid) => grid.delete(id))
+  delete = (id: string | IDBKeyRange) => this.request<undefined>((grid) => grid.delete(id))
   clear = () => this.request<undefined>((grid) => grid.clear())
 
   /** Ends with the transaction: on a full disk the request succeeds, and nothing is stored. */

@@ -258,7 +258,7 @@ test('who leaves his changes behind by a link is asked once', async () => {
   await page.getByRole('link', { name: '新的作品', exact: true }).click()
   await press(page, '不保存，直接打开')
   await expect.poll(() => countWidgets(page)).toBe(0)
-  expect(await listKept(page)).toEqual([])
+  await expect.poll(() => listKept(page)).toEqual([])
 })
 
 test('changes that somebody has left behind count as unsaved when the browser brings them back', async () => {

@@ -20,6 +20,7 @@ import {
   type KeptWork,
   ownPageId,
   removeParts,
+  removeWork,
   WORK,
 } from './unsavedWorks.ts'
 
@@ -89,7 +90,9 @@ export async function keep(): Promise<void> {
     writing.push(write(name, content))
   }
   // Files that have been uploaded since, for instance.
-  remove([...keptParts.keys()].filter((name) => !parts.has(name)))
+  const needless = [...keptParts.keys()].filter((name) => !parts.has(name))
+  for (const name of needless) keptParts.delete(name)
+  removeParts(needless).catch(() => {})
   await Promise.all(writing)
 }
 
@@ -147,10 +150,6 @@ function forget(): void {
   if (!keptParts.size) return
   turn++
   keptCount = undefined
-  remove([...keptParts.keys()])
-}
-
-function remove(names: readonly string[]): void {
-  for (const name of names) keptParts.delete(name)
-  removeParts(ownPageId, names).catch(() => {})
+  keptParts.clear()
+  removeWork({ pageId: ownPageId }).catch(() => {})
 }

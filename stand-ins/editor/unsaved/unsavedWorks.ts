@@ -53,11 +53,12 @@ export function keepPart(name: string, content: unknown): Promise<unknown> {
   return store.put({ id: idOf(pageId, name), pageId, name, content, keptAt: Date.now() })
 }
 
-export const removeParts = (pageId: string, names: Iterable<string>): Promise<unknown> =>
-  Promise.all(Array.from(names, (name) => store.delete(idOf(pageId, name))))
+export const removeParts = (names: readonly string[]): Promise<unknown> =>
+  Promise.all(names.map((name) => store.delete(idOf(ownPageId, name))))
 
-export const removeWork = ({ pageId, parts }: UnsavedWork): Promise<unknown> =>
-  removeParts(pageId, parts.keys())
+/** All parts at once, since the page may be about to end. */
+export const removeWork = ({ pageId }: Pick<UnsavedWork, 'pageId'>): Promise<unknown> =>
+  store.delete(IDBKeyRange.bound(idOf(pageId, ''), idOf(pageId, '\uffff')))
 
 /** So many at most: a work that nobody opens again would take its room for ever. Tablets often have a wrong date. */
 const MOST_WORKS = 20
