@@ -119,9 +119,11 @@ test('new texts replace those that show', async () => {
 })
 
 test('its buttons lead through a recording', async () => {
-  const { stage, drag } = await playExample(voice, 'webgl')
+  const { stage, drag } = await playExample(voice, 'canvas')
   const dialog = stage.components.get_voice_dialog()!
   await expect.poll(() => dialog.close_button.texture.width).toBe(128)
+  // On a busy machine its ten seconds would be over before the second press.
+  vi.useFakeTimers({ toFake: ['setInterval'] })
   const clicked: string[] = []
   const listen = ({ type }: { type: string }) => clicked.push(type)
   stage.events.add_listener('voice_dialog_btn:click', listen)
