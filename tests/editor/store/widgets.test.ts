@@ -21,6 +21,7 @@ import {
 import { makeWidgetTitle } from '#editor/store/widgets/widgetTitles.ts'
 import { getWidgetById, loadEditorWidgetMap } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
+import { registerWidgetTypeEntry } from '#work/widgetTypeRegistry.ts'
 
 const widget = (id: string, fields: Partial<WidgetRecord> = {}) => {
   const type = id.replace(/_\d+$/, '')
@@ -70,7 +71,15 @@ test('whatever shows a picture or a member of a group follows its new name', () 
     widget('IMAGE_WIDGET_1', { attributes: { fileId: 'sky-1.png' } }),
     widget('ACTOR_WIDGET_2', { attributes: { actionList: [{ styleList: styles }, {}] } }),
     widget('INPUT_WIDGET_3', { attributes: { backgroundImage: 'sky' } }),
+    widget('EXTENSION_FRAME_4', { attributes: { photo: 'sky', words: 'sky' } }),
   )
+  const properties = [
+    { key: 'photo', label: '', valueType: 'image' as const },
+    { key: 'words', label: '', valueType: 'string' as const },
+  ]
+  const type = 'EXTENSION_FRAME'
+  const types = { type, icon: '', title: '', properties, methods: [], events: [] }
+  registerWidgetTypeEntry({ type, types, code: '' })
   renameImageFile('sky', 'sea')
   renameImageReferences('sky', 'sea')
   renameImageGroup('sky', 'sea')
@@ -79,6 +88,7 @@ test('whatever shows a picture or a member of a group follows its new name', () 
   expect(getWidgetById('IMAGE_WIDGET_1')?.attributes).toEqual({ fileId: 'sea-1.png' })
   expect(styles.map(({ source }) => source)).toEqual(['sea-2.png', 'sky-3', 'sea'])
   expect(getWidgetById('INPUT_WIDGET_3')?.attributes).toEqual({ backgroundImage: 'sea' })
+  expect(getWidgetById('EXTENSION_FRAME_4')?.attributes).toEqual({ photo: 'sea', words: 'sky' })
 
   deleteImageFile('gone')
   deleteImageFile('sea-1.png')

@@ -9,6 +9,8 @@ import {
 } from '#work/editorWidgetMap.ts'
 import type { IconFileRecord, ImageFileRecord, Size, WidgetRecord } from '#work/records.ts'
 import { getUniqueFileName } from '#work/uniqueNames.ts'
+import type { WidgetPropertyDescriptor } from '#work/widgetTypeDescriptor.ts'
+import { getWidgetTypeEntry, isExtensionType } from '#work/widgetTypeRegistry.ts'
 import { SCREEN_HEIGHT, SCREEN_WIDTH, WidgetType } from '#work/widgetTypes.ts'
 
 import { editorStore } from '../editorStore.ts'
@@ -129,9 +131,7 @@ export function renameImageReferences(oldId: string, newId: string): ChangedAttr
   const changed: ChangedAttribute[] = []
   const rename = (reference: unknown) => renameImageReference(oldId, newId, reference)
   for (const { id: widgetId, type, attributes } of editorWidgetMap.values()) {
-    const keys =
-      type === WidgetType.IMAGE_WIDGET ? ['fileId', 'backgroundImage'] : ['backgroundImage']
-    for (const key of keys) {
+    for (const key of pictureKeysOf(type)) {
       const value = rename(attributes[key])
       if (value === attributes[key]) continue
       replaceWidgetAttribute(widgetId, key, value)
@@ -146,6 +146,18 @@ export function renameImageReferences(oldId: string, newId: string): ChangedAttr
     if (styles.length) changed.push({ widgetId, key: 'actionList', value: actionList })
   }
   return changed
+}
+
+/** Attributes that may name a picture. Types that an author wrote say it themselves. */
+function pictureKeysOf(type: string): Set<string> {
+  const own = isExtensionType(type) ? (getWidgetTypeEntry(type)?.types.properties ?? []) : []
+  const isPicture = ({ valueType }: WidgetPropertyDescriptor) =>
+    [valueType].flat().includes('image')
+  return new Set([
+    'backgroundImage',
+    ...(type === WidgetType.IMAGE_WIDGET ? ['fileId'] : []),
+    ...own.filter(isPicture).map(({ key }) => key),
+  ])
 }
 
 /** Image widgets and canvases that show the picture are empty then. */
