@@ -42,15 +42,20 @@ export function getDateOperation(a: unknown, b: unknown, unit: unknown): number 
   const difference = first.moment.getTime() - second.moment.getTime()
   if (unit === 'second') return difference / 1000
   const unitMs = UNITS_MS.get(unit)
-  return unitMs === undefined ? '' : roundToTwoDecimals(difference / unitMs)
+  if (unitMs === undefined) return ''
+  // Where summer time begins or ends a day has 23 or 25 hours, and is one day all the same.
+  const shiftMinutes =
+    unitMs < DAY_MS ? 0 : second.moment.getTimezoneOffset() - first.moment.getTimezoneOffset()
+  return roundToTwoDecimals((difference + shiftMinutes * MINUTE_MS) / unitMs)
 }
 
-const HOUR_MS = 60 * 60 * 1000
+const MINUTE_MS = 60 * 1000
+const HOUR_MS = 60 * MINUTE_MS
 const DAY_MS = 24 * HOUR_MS
 
 /** A month always has 30 days here, and a year 12 of them. */
 const UNITS_MS = new Map<unknown, number>([
-  ['minute', 60 * 1000],
+  ['minute', MINUTE_MS],
   ['hour', HOUR_MS],
   ['days', DAY_MS],
   ['month', 30 * DAY_MS],

@@ -36,6 +36,20 @@ test.each([
   expect(answerOf(`getDateOperation('${a}', '${b}', '${unit}')`)).toBe(result)
 })
 
+test.each([
+  ['Europe/Berlin', '2027-04-03', '2027-03-20', 14],
+  ['Asia/Shanghai', '2024-05-01', '1988-07-15', 13074],
+])('in %s summer time leaves the days between %s and %s whole', (zone, a, b, days) => {
+  vi.stubEnv('TZ', zone)
+  const [whole, hours] = ['days', 'hour'].map((unit) =>
+    answerOf(`getDateOperation('${a}', '${b}', '${unit}')`),
+  )
+  vi.unstubAllEnvs()
+  expect(whole).toBe(days)
+  // The hours are those that have really gone by.
+  expect(hours).not.toBe(days * 24)
+})
+
 test('pickers answer with what was chosen, to the second', () => {
   const timeStamp = new Date(2023, 11, 31, 23, 5, 7).getTime()
   openWork([
