@@ -11,7 +11,7 @@ import { click, drag, gripOf, makeFinger, makeMouse, pull } from '../hand.ts'
 import { openWorkspace } from '../openWorkspace.ts'
 import { read_program } from '../readProgram.ts'
 
-const { xml, events } = Tamber
+const { events, json, xml } = Tamber
 
 let workspace: ReturnType<typeof openWorkspace>['workspace']
 afterEach(() => {
@@ -171,27 +171,30 @@ test.each([true, false])('a function is cut and pasted; called: %s', (isCalled) 
 })
 
 test.each([
-  ['function', 'call'],
-  ['call', 'function'],
-  ['all', 'call'],
-] as const)(
-  'a function and its calls find each other in another program: first %s, then %s',
-  (...steps) => {
-    const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
-    const copies = {
-      function: clipboard.copy(definition),
-      call: clipboard.copy(call),
-      all: clipboard.copy_all([definition, call]),
+  { steps: ['function', 'call'] },
+  { steps: ['call', 'function'] },
+  { steps: ['all', 'call'] },
+  { steps: ['call', 'opened anew', 'function'] },
+] as const)('a function and its calls find each other in another program: $steps', ({ steps }) => {
+  const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
+  const copies = {
+    function: clipboard.copy(definition),
+    call: clipboard.copy(call),
+    all: clipboard.copy_all([definition, call]),
+  }
+  workspace.clear()
+  functions.clear()
+  for (const step of steps) {
+    if (step === 'opened anew') {
+      functions.clear()
+      functions.load_from_json(json.workspace_to_json(workspace), false)
+      continue
     }
-    workspace.clear()
-    functions.clear()
-    for (const step of steps) {
-      clipboard.content = copies[step]
-      paste()
-    }
-    expect(new Set(listCalls())).toEqual(new Set(['函数 on']))
-  },
-)
+    clipboard.content = copies[step]
+    paste()
+  }
+  expect(new Set(listCalls())).toEqual(new Set(['函数 on']))
+})
 
 test('a return that loses its value gets back with undo what was typed there, under the block as well', () => {
   const { take } = openFunctions()

@@ -21,6 +21,11 @@ export function register_paste_hooks(workspace: WorkspaceSvg, get_manager: GetMa
   function load(xml: Element, blocks: Element[]): void {
     keep_ids(blocks)
     const manager = get_manager()
+    for (const definition of blocks.filter(is_definition)) {
+      // Calls that were saved without their function wait for one of its name.
+      const called = manager.get_procedure_by_name(read_name(definition))
+      if (called && !called.def_id) called.def_id = definition.id
+    }
     manager.load_from_xml(xml, true)
     // Those that come back may have waited under other names.
     for (const definition of blocks.filter(is_definition)) {
