@@ -4,7 +4,7 @@ import type { PackagedWork } from '#work/records.ts'
 
 import todo from '../../samples/todo.json'
 import { playWork } from '../player/playWork.ts'
-import { tap, writeInto } from '../touch.ts'
+import { tap, tapQuickly, writeInto } from '../touch.ts'
 
 async function openList() {
   const { document } = await playWork(structuredClone(todo) as unknown as PackagedWork)
@@ -39,7 +39,7 @@ test('deeds are written, done and removed, and the phone remembers them', async 
 
   await tap(find('SWITCH_WIDGET_row4'))
   await expect.poll(progress).toBe('做完 2 / 4 件')
-  await tap(find('BUTTON_WIDGET_row2'))
+  await tapQuickly([find('BUTTON_WIDGET_row2'), find('BUTTON_WIDGET_row2')])
   await expect.poll(rows).toEqual(['给阳台的花浇水', '给外婆打个电话', '看荷花'])
   await expect.poll(progress).toBe('做完 2 / 3 件')
 

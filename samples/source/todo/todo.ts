@@ -3,6 +3,7 @@ import {
   append,
   callProcedure,
   compare,
+  either,
   hide,
   increase,
   itemOf,
@@ -13,10 +14,13 @@ import {
   removeAllItems,
   removeItem,
   replaceItem,
+  restartTimer,
+  secondsSince,
   setPicture,
   setText,
   setVariable,
   show,
+  startTimer,
   statement,
   store,
   stored,
@@ -45,6 +49,13 @@ const DEEDS = 'ARRAY_小事'
 /** For each deed 1 when it is done, else 0. */
 const DONE = 'ARRAY_做完'
 const DONE_COUNT = 'VARIABLE_做完几件'
+
+const REMOVAL = '删掉'
+/** A timer is at 0 before its start, and below when the phone's clock was set back. */
+const isCalm = either(
+  compare(secondsSince(REMOVAL), 'LTE', 0),
+  compare(secondsSince(REMOVAL), 'GT', 0.5),
+)
 
 const POSITIONS = [1, 2, 3, 4, 5, 6]
 
@@ -283,7 +294,12 @@ const screen = {
       ]),
       whenPressed(
         removeId(position),
-        ...changeRow(position, removeItem(DEEDS, position), removeItem(DONE, position)),
+        // The second tap of a hasty finger would meet the deed that has moved up.
+        when(isCalm, [
+          startTimer(REMOVAL),
+          restartTimer(REMOVAL),
+          ...changeRow(position, removeItem(DEEDS, position), removeItem(DONE, position)),
+        ]),
       ),
     ]),
   ],
