@@ -1,4 +1,6 @@
 const LONGEST_BREAK_MS = 500
+/** In pixels: fingers don't meet the same point twice. */
+const REACH = 20
 
 /**
  * The second half of a double click is meant for the button that the first half has met. Where that has moved or gone, as
@@ -24,4 +26,5 @@ export function guardDoubleClicks(): void {
 /** iPads count each tap as a first one: `detail` doesn't tell. */
 const isSecondHalf = (second: MouseEvent, first: MouseEvent, button: Element) =>
   second.timeStamp - first.timeStamp < LONGEST_BREAK_MS &&
+  Math.hypot(second.clientX - first.clientX, second.clientY - first.clientY) < REACH &&
   button.contains(document.elementFromPoint(first.clientX, first.clientY))

@@ -84,7 +84,7 @@ test('a frame takes the shape of its first picture around its middle, in whole n
   expect(await cardField(page, 'X').inputValue()).toBe('39')
 })
 
-test('no name shows beside the button below a long list of pictures', async () => {
+async function openWithManyPictures() {
   const page = await openEditor(pages)
   await press(page, '素材')
   const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 30 } })
@@ -95,6 +95,11 @@ test('no name shows beside the button below a long list of pictures', async () =
   }))
   await page.locator('.library input[type=file]').setInputFiles(files)
   await expect.poll(() => page.locator('.library li').count()).toBe(files.length)
+  return page
+}
+
+test('no name shows beside the button below a long list of pictures', async () => {
+  const page = await openWithManyPictures()
   await page.locator('.tile', { hasText: '图片框' }).click()
   await press(page, '选一张图片')
   const hit = await page.getByRole('button', { name: '上传图片' }).evaluate((button) => {
@@ -103,6 +108,16 @@ test('no name shows beside the button below a long list of pictures', async () =
     return document.elementFromPoint(list.right - 40, top + height / 2)!.textContent
   })
   expect(hit).toBe('上传图片')
+})
+
+test('one may be quick to choose from a list that lies over the button that has opened it', async () => {
+  const page = await openWithManyPictures()
+  await addButton(page)
+  const button = page.getByRole('button', { name: '选一张图片' })
+  const { x, y, height } = (await button.boundingBox())!
+  await button.click()
+  await page.mouse.click(x + 10, y + height / 2)
+  await expect.poll(() => button.count()).toBe(0)
 })
 
 test('a list takes its rows from the cloud instead, and has them when the work is opened again', async () => {
