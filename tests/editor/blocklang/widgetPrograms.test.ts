@@ -226,6 +226,16 @@ test('blocks of what a type no longer has do nothing, and the others run', async
   expect(await printsOf([...gone, print(text('a'))])).toEqual(['a'])
 })
 
+test('a handler goes on where it uses what its event no longer brings', async () => {
+  const log = watchLog()
+  const event = { event: 'onButtonPress', widget_type: 'NEW_BUTTON_WIDGET' }
+  const gone = mutated('widget_event_param', { ...event, param: 'gone' }, {})
+  const contents = { PARAM_pressType: 'PressOut', DO: [print(gone), print(text('a'))] }
+  runProgram(compile(ofButton('widget_event', event, contents)))
+  await emitWidgetEvent('NEW_BUTTON_WIDGET', 'onButtonPressPressOut', BUTTON)
+  await expect.poll(() => log.map(({ message }) => message.trim())).toEqual(['', 'a'])
+})
+
 test.each([
   [{}, { COLOR_PALETTE: '#00ff00' }, '#00FF00FF'],
   [{ format: '1', color: '#ff0000' }, { COLOR_PALETTE: '#00ff00' }, '#00FF00FF'],

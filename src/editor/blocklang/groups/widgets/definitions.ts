@@ -1,4 +1,4 @@
-import { eventParamName, quoteJson } from '../../program/callTexts.ts'
+import { quoteJson } from '../../program/callTexts.ts'
 import { blockGroup } from '../../registry/blockGroup.ts'
 import {
   dropdown,
@@ -13,7 +13,14 @@ import {
 import { registerEventMutators } from './eventShape.ts'
 import { registerMethodMutator } from './methodShape.ts'
 import { registerPropertyMutators } from './propertyShape.ts'
-import { colourPickerCode, eventCode, getterCode, methodCode, setterCode } from './widgetCode.ts'
+import {
+  colourPickerCode,
+  eventCode,
+  eventParamCode,
+  getterCode,
+  methodCode,
+  setterCode,
+} from './widgetCode.ts'
 
 /**
  * One family for all types of widgets: a block's mutation names the type and its event, property or
@@ -41,7 +48,7 @@ export const widgetBlocks = blockGroup(
         [{ type: 'field_label_serializable', name: 'PARAM_NAME', text: '' }],
         { mutator: 'widget_event_param_mutator', extensions: ['param_block'] },
       ),
-      code: ({ mutation }) => eventParamName(mutation('param')),
+      code: eventParamCode,
     },
     {
       type: 'widget_get',

@@ -149,6 +149,15 @@ export function eventCode(block: BlockCode): string {
   )
 }
 
+/** A name that the event no longer brings would end the handler there. */
+export function eventParamCode({ mutation }: BlockCode): string {
+  const event = getWidgetEvent(mutation('widget_type'), mutation('event'))
+  const param = mutation('param')
+  const isGone =
+    event && ![ANY_WIDGET_PARAM_KEY, ...event.params.map(({ key }) => key)].includes(param)
+  return isGone ? '' : eventParamName(param)
+}
+
 /** Two parameters of one name would stop the whole program; blocks reach the first one. */
 const nameApart = (names: readonly string[]) =>
   names.map((name, index) => (names.indexOf(name) < index ? `${name}$${index}` : name))
