@@ -87,28 +87,41 @@ test('a button that one thumb holds is pressed, however often the other taps mea
   await expect.poll(played.printed).toEqual(['held'])
 })
 
-test('a slow finger presses, too', async () => {
-  const { document, window, printed } = await play(`
-    Tovi.onButtonPress('BUTTON_WIDGET_1', telling('button'))
-    Tovi.argsOnSwitchWidgetChange('SWITCH_WIDGET_1', telling('switch'))`)
+test('a slow finger presses, too, and can choose a word to copy', async () => {
+  const dialog = widgetRecord({ id: 'DIALOG_WIDGET_1' })
+  const { document, window, printed } = await playWork(
+    packagedWork([at(10, 10, { id: 'BUTTON_WIDGET_1' }), dialog], {
+      blockCode: `
+        Tovi.onButtonPress('BUTTON_WIDGET_1', async () => {
+          Tovi.callMethod('${dialog.id}', 'message', '', 'words', 'yes', '', false)
+        })
+        Tovi.onWidgetEvent('${dialog.type}', 'onClickButton', '${dialog.id}', async (answer) => {
+          Tovi.consoleLog('', '', answer)
+        })`,
+    }),
+  )
   // Only of such touches the browser notices that they are long.
   const emulate = async (enabled: boolean) => {
     await cdp().send('Emulation.setEmitTouchEventsForMouse', { enabled, configuration: 'mobile' })
   }
-  const touch = (type: 'mousePressed' | 'mouseReleased', { left, right, top, bottom }: DOMRect) => {
-    const [x, y] = [Math.round((left + right) / 2), Math.round((top + bottom) / 2)]
-    return cdp().send('Input.emulateTouchFromMouseEvent', { type, x, y, button: 'left' })
-  }
   await emulate(true)
   onTestFinished(() => emulate(false))
-  for (const id of ['BUTTON_WIDGET_1', 'SWITCH_WIDGET_1']) {
-    const isLong = new Promise((done) => window.addEventListener('contextmenu', done))
-    const place = document.getElementById(id)!.getBoundingClientRect()
-    await touch('mousePressed', place)
-    await isLong
-    await touch('mouseReleased', place)
+  const hold = async (selector: string) => {
+    await expect.poll(() => document.querySelector(selector)).not.toBeNull()
+    const { left, right, top, bottom } = document.querySelector(selector)!.getBoundingClientRect()
+    const place = { x: Math.round((left + right) / 2), y: Math.round((top + bottom) / 2) }
+    const touch = (type: 'mousePressed' | 'mouseReleased') =>
+      cdp().send('Input.emulateTouchFromMouseEvent', { type, ...place, button: 'left' })
+    const menu = new Promise<Event>((done) => window.addEventListener('contextmenu', done))
+    await touch('mousePressed')
+    const { defaultPrevented } = await menu
+    await touch('mouseReleased')
+    return { hasMenu: !defaultPrevented }
   }
-  await expect.poll(printed).toEqual(['button', 'switch'])
+  expect(await hold('#BUTTON_WIDGET_1')).toEqual({ hasMenu: false })
+  expect(await hold('.dialog-text')).toEqual({ hasMenu: true })
+  expect(await hold('.dialog-main')).toEqual({ hasMenu: false })
+  await expect.poll(printed).toEqual(['yes'])
 })
 
 test("two thumbs press keys of an author's widget, the second before the first has left", async () => {

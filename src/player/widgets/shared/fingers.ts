@@ -139,11 +139,18 @@ function keepToOwner(event: MouseEvent): void {
 function countLongPress(menu: MouseEvent): void {
   const [press] = presses
   if (!press || !isFromTouch(menu) || menu.defaultPrevented) return
-  if ((menu.target as Element).closest(WITH_MENU)) return
+  const target = menu.target as Element
+  if (target.closest(WITH_MENU) || hasSelected(target)) return
   menu.preventDefault()
   press.isLong = true
   // Windows waits with the menu until the finger has left.
   if (press.end?.type === 'touchend') clickWithFinger(press.end)
+}
+
+/** Of a text that one may copy, a long press selects a word. */
+function hasSelected(touched: Element): boolean {
+  const selection = getSelection()
+  return selection?.type === 'Range' && selection.containsNode(touched, true)
 }
 
 /** When another finger was down, too, or the press was long, the browser itself makes no click. */
