@@ -1,7 +1,7 @@
 import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 import { openVersions, pickVersion, type Version } from './versions.ts'
 
-interface Work extends Version {
+export interface Work extends Version {
   /** The packaged work that was published last. */
   kzbc_url: string
   /** Whether several people edit it. */

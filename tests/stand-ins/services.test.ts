@@ -169,6 +169,23 @@ test('a restart hides from no editor that somebody has gone back to an earlier v
   expect(await countReverts(await start({ folder }))).toBe(counts[2])
 })
 
+test('a new work that is shared is not mixed up with one of the same id that an open page still has', async () => {
+  const { ask, connect } = await start()
+  const forgotten = connect()
+  await forgotten.send('set_doc', { doc: { a: 1 } }, 'set_doc_ack')
+  const { data } = await ask('POST /velamin/web/work', { name: '新的', kzb_url: 'first' })
+  expect(data.work_id).toBe(100001)
+  await ask('PUT /velamin/web/work/100001/share', { kzb_url: 'first' })
+  const owner = connect()
+  const noDocument = 20000002
+  expect(await owner.send('join', undefined, 'join_ack')).toEqual({ code: noDocument })
+  await owner.send('set_doc', { doc: { b: 2 } }, 'set_doc_ack')
+  const op = insertOp(['c'], 3)
+  await forgotten.send('operation', { revision: 0, op: [[op]] }, 'operation_ack')
+  const joined = await connect().send('join', undefined, 'join_ack')
+  expect(joined.data.doc).toEqual({ b: 2 })
+})
+
 test('a save fails once somebody has deleted the folder', async () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined)
   const folder = await makeFolder()
