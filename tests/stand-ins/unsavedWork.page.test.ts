@@ -183,6 +183,8 @@ test('on a tablet that several have, each finds his own work and leaves the othe
   await nameWork(mine, '小红的')
   await expect.poll(() => listKept(mine)).toHaveLength(2)
   await crash(mine)
+  // Nobody answers here, and turns to another tab.
+  await offerOf(await openEditor(), '小红的').waitFor()
   const theirs = await openEditor()
   await leave(theirs, '小红的')
   await addButton(theirs)

@@ -1,43 +1,29 @@
-import { isDeepEqual } from '#base/deepValues.ts'
-import { mapValues, omit } from '#base/records.ts'
-import { describeProject, editorStore, workspaceManager } from '#editor/editor.ts'
+import { editorStore } from '#editor/editor.ts'
 import { ToviButton } from '#kit/surfaces/ToviButton.tsx'
 
 import { ask } from '../notices/tellUser.ts'
 import { timeFormat } from '../versions/VersionLook.tsx'
 import { getWindowStorage } from '../windowStorage.ts'
 import { openInstead } from '../work/openInstead.ts'
-import { findWorkId, tryToOpen } from '../work/openWork.ts'
+import { tryToOpen } from '../work/openWork.ts'
+import { findLostWorks } from './lostWorks.ts'
 import { openUnsavedWork } from './openUnsavedWork.ts'
-import { findWorksElsewhere, worksHere } from './otherPages.ts'
-import {
-  listUnsavedWorks,
-  ownPageId,
-  type Project,
-  removeWork,
-  type UnsavedWork,
-} from './unsavedWorks.ts'
+import { ownPageId, type Project, removeWork, type UnsavedWork } from './unsavedWorks.ts'
 
-import './lostWorks.css'
+import './offerUnsavedWork.css'
 
-/** Asks once whether people go on with what was lost of the page's work or, in a new one, of works never saved. */
+/** Asks once whether people go on with what was lost. */
 export async function offerUnsavedWork(): Promise<void> {
   const windowStorage = getWindowStorage()
   const pageBefore = windowStorage.getItem('pageId')
   windowStorage.setItem('pageId', ownPageId)
   await whenFree()
-  const projectId = findWorkId() ?? undefined
-  const works = (await listUnsavedWorks()).filter((work) => work.projectId === projectId)
-  if (!works.length) return
-  const elsewhere = await findWorksElsewhere()
+  const works = await findLostWorks()
   await whenFree()
-  const known = works.filter(({ pageId }) => !elsewhere.has(pageId) && pageId !== ownPageId)
-  const lost = known.filter((work) => !isOpenAlready(work))
-  await Promise.all(known.filter((work) => !lost.includes(work)).map(removeWork))
   // After a crash all windows come back at once, each to its own work.
-  const own = lost.filter(({ pageId }) => pageId === pageBefore)
-  const [first, ...others] = own.length ? own : lost
-  if (others.length) offerSeveral(lost)
+  const own = works.filter(({ pageId }) => pageId === pageBefore)
+  const [first, ...others] = own.length ? own : works
+  if (others.length) offerSeveral(works)
   else if (first) offer(first)
 }
 
@@ -54,31 +40,22 @@ const whenFree = () =>
     check()
   })
 
-/** The answer to a save may have got lost, or somebody has taken back all that he had done. */
-function isOpenAlready({ project, parts }: UnsavedWork): boolean {
-  const screens = Object.entries(workspaceManager.getWorkspacesRecord())
-  return (
-    isDeepEqual(contentOf(project), contentOf(JSON.stringify(describeProject()))) &&
-    screens.every(([id, { workspaceJson }]) => isDeepEqual(parts.get(id), workspaceJson))
-  )
-}
+/** Whoever presses sooner has meant something else on the page. */
+const READING_MS = 500
 
-/** Without what a save or an upload adds. */
-function contentOf(text: string): unknown[] {
-  const project = JSON.parse(text) as Project
-  const { imageFileList, soundFileList, iconFileList } = project
-  return [
-    project.title,
-    mapValues(project.screens, (screen) => omit({ ...screen }, ['snapshot'])),
-    [...imageFileList, ...soundFileList, ...iconFileList].map(({ id }) => id),
-    [project.globalVariableList, project.globalArrayList, project.globalObjectList],
-    project.globalWidgets,
-  ]
+/** The work may be somebody else's, who shall find it, too. */
+function offerToKeep(question: Parameters<typeof ask>[0]): void {
+  const askedAt = performance.now()
+  const keep = () => {
+    if (performance.now() - askedAt < READING_MS) show()
+  }
+  const show = () => ask({ ...question, cancelText: '先留着', onCancel: keep })
+  show()
 }
 
 /** Where several people have one tablet, each finds his own. */
 function offerSeveral(works: readonly UnsavedWork[]): void {
-  ask({
+  offerToKeep({
     title: '还有几份作品没有保存，要打开哪一份？',
     content: (
       <div className="lost-works">
@@ -90,44 +67,30 @@ function offerSeveral(works: readonly UnsavedWork[]): void {
         ))}
       </div>
     ),
-    cancelText: '先留着',
     confirmBtnVisible: false,
   })
 }
 
-/** Who presses sooner has meant something else on the page. */
-const READING_MS = 500
-
 function offer(work: UnsavedWork): void {
-  worksHere.add(work.pageId)
+  const title = titleOf(work)
   // Friends may have gone on: nobody puts an old state in the place of theirs.
   const isCopy = Boolean(editorStore.getState().oTState.collWorkId)
-  const askedAt = performance.now()
-  const onceRead = (answer: () => void) => () =>
-    performance.now() - askedAt < READING_MS ? ask(question) : answer()
-  const question: Parameters<typeof ask>[0] = {
-    ...wordOffer(work, isCopy),
+  offerToKeep({
+    ...wordOffer(title, { isCopy, isSaved: Boolean(work.projectId) }),
     content: timeFormat.format(work.keptAt),
     onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
-    // It may be somebody else's.
-    cancelText: '先留着',
-    onCancel: onceRead(() => void worksHere.delete(work.pageId)),
     denyText: '丢掉',
-    onDeny: onceRead(() => void removeWork(work)),
-  }
-  ask(question)
+    onDeny: () => void removeWork(work),
+  })
 }
 
 const titleOf = ({ project }: UnsavedWork) => (JSON.parse(project) as Project).title
 
-function wordOffer(work: UnsavedWork, isCopy: boolean) {
-  const title = titleOf(work)
+function wordOffer(title: string, { isCopy, isSaved }: { isCopy: boolean; isSaved: boolean }) {
   if (isCopy) {
     return { title: `“${title}”上次的改动还没有同步，要打开成副本吗？`, allowText: '打开副本' }
   }
-  if (work.projectId) {
-    return { title: `“${title}”上次的改动还没有保存，要接着做吗？`, allowText: '接着做' }
-  }
+  if (isSaved) return { title: `“${title}”上次的改动还没有保存，要接着做吗？`, allowText: '接着做' }
   // The page may show a file of the same name.
-  return { title: `还有一个作品“${title}”没有保存，要打开它吗？`, allowText: '打开' }
+  return { title: `还有一个作品“${title}”没有保存，要打开吗？`, allowText: '打开' }
 }

@@ -1,4 +1,4 @@
-// Open pages tell each other which unsaved works are in their hands. The browser's locks would do, but not on plain
+// Pages that are open keep their unsaved works themselves. The browser's locks would tell of them, but not on plain
 // http.
 import { delay } from '#base/timing.ts'
 
@@ -8,9 +8,7 @@ const QUESTION = 'which?'
 /** A page that is busy needs a moment. */
 const ANSWER_MS = 500
 
-/** The pages that have written them: a lost work is also in the hands of whoever is offered it. */
-export const worksHere = new Set([ownPageId])
-const worksElsewhere = new Set<string>()
+const otherPages = new Set<string>()
 let channel: BroadcastChannel | undefined
 
 export function answerOtherPages(): void {
@@ -18,14 +16,15 @@ export function answerOtherPages(): void {
   if (!('BroadcastChannel' in window)) return
   channel = new BroadcastChannel('unsavedWorks')
   channel.onmessage = ({ data }: MessageEvent<string>) => {
-    if (data === QUESTION) for (const pageId of worksHere) channel!.postMessage(pageId)
-    else worksElsewhere.add(data)
+    if (data === QUESTION) channel!.postMessage(ownPageId)
+    else otherPages.add(data)
   }
 }
 
-export async function findWorksElsewhere(): Promise<ReadonlySet<string>> {
-  worksElsewhere.clear()
+/** By the ids under which they keep their works. */
+export async function findOtherPages(): Promise<ReadonlySet<string>> {
+  otherPages.clear()
   channel?.postMessage(QUESTION)
   await delay(ANSWER_MS)
-  return worksElsewhere
+  return otherPages
 }
