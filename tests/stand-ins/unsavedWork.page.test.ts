@@ -163,13 +163,12 @@ test('an iPad that loads the page anew brings back its own work, with what one w
   await mine.locator('.title input').fill('我的')
   await mine.reload()
   await offerOf(mine, '我的').waitFor()
-  const no = mine.getByRole('button', { name: '丢掉' })
-  const refuse = async () => {
-    // A press right when the question comes was meant for something else.
-    if (await no.isVisible()) await no.click()
-    return listKept(mine)
-  }
-  await expect.poll(refuse).toHaveLength(2)
+  await press(mine, '丢掉')
+  // A hasty finger loses nothing.
+  await mine.getByText('丢掉以后找不回来').waitFor()
+  expect(await listKept(mine)).toHaveLength(4)
+  await press(mine, '丢掉')
+  await expect.poll(() => listKept(mine)).toHaveLength(2)
   expect(await countWidgets(mine)).toBe(0)
 
   await crash(other)

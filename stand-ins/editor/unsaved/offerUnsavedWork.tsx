@@ -80,7 +80,14 @@ function offer(work: UnsavedWork): void {
     content: timeFormat.format(work.keptAt),
     onConfirm: () => void openInstead(() => tryToOpen(() => openUnsavedWork(work, isCopy))),
     denyText: '丢掉',
-    onDeny: () => void removeWork(work),
+    onDeny: () =>
+      ask({
+        title: `要丢掉“${title}”没有保存的内容吗？`,
+        content: '丢掉以后找不回来。',
+        allowText: '丢掉',
+        isDangerous: true,
+        onConfirm: () => void removeWork(work),
+      }),
   })
 }
 
