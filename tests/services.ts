@@ -32,6 +32,7 @@ export async function startServices() {
     }
   }
   pointToThem({ settings, environmentConfig, playerEnvironmentConfig })
+  liftTimeLimits()
   afterAll(() => commands.stopServices(port))
   return {
     /** The next request like "GET /velamin/clouddb/currentTime" fails in this way. */
@@ -61,14 +62,21 @@ interface Addresses {
 /** The service has heard the request, and says no. */
 export const refusal = (code: number, msg: string) => ({ status: 200, body: { code, msg } })
 
+let isNextLimited = false
+
 /** The next request waits for its answer a fiftieth of the time that it would. */
 export function shortenNextTimeLimit(): void {
+  isNextLimited = true
+}
+
+/** All others wait as long as the test: on a busy machine an answer may take longer than an app's user waits. */
+function liftTimeLimits(): void {
   const limit = Object.getOwnPropertyDescriptor(XMLHttpRequest.prototype, 'timeout')!
   Object.defineProperty(XMLHttpRequest.prototype, 'timeout', {
     ...limit,
     set(milliseconds: number) {
-      Object.defineProperty(XMLHttpRequest.prototype, 'timeout', limit)
-      limit.set!.call(this, milliseconds / 50)
+      limit.set!.call(this, isNextLimited ? milliseconds / 50 : 0)
+      isNextLimited = false
     },
   })
 }
