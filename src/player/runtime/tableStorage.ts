@@ -28,10 +28,23 @@ export const packagedTable = ({ id, title, attributes }: WidgetRecord): GridReco
 
 /** With the rows that earlier runs have stored. */
 export async function openTables(widgets: readonly WidgetRecord[]): Promise<void> {
-  const stored = await readTables(widgets, (id) => unread.add(id))
-  for (const widget of widgets) tableDataMap.set(widget.id, withStoredRows(widget, stored))
+  const stored = new Map((await readTables(widgets)).map((table) => [table.id, table]))
+  for (const widget of widgets) {
+    tableDataMap.set(widget.id, withStoredRows(widget, stored.get(widget.id)))
+  }
   redrawListViewers(() => true)
   if (isMobileUserAgent()) followOtherTabs(widgets)
+}
+
+/** Those of all apps lie together: where one is damaged, each has to be read by itself. */
+async function readTables(widgets: readonly WidgetRecord[]): Promise<GridRecord[]> {
+  try {
+    return await gridDataStore.getAll()
+  } catch (failure) {
+    console.error('indexed idxDB.getAll catch', failure)
+  }
+  const readings = widgets.map(({ id }) => gridDataStore.get(id).catch(() => void unread.add(id)))
+  return (await Promise.all(readings)).flatMap((table) => table ?? [])
 }
 
 /**
@@ -41,40 +54,26 @@ export async function openTables(widgets: readonly WidgetRecord[]): Promise<void
 function followOtherTabs(widgets: readonly WidgetRecord[]): void {
   document.addEventListener('visibilitychange', async () => {
     if (document.hidden) return
-    // The device has all that the program has changed in these.
-    const known = new Map(
-      [...tableDataMap].filter(([id]) => !beingWritten.has(id) && !unstored.has(id)),
-    )
-    const stored = await readTables(widgets, () => {})
-    for (const widget of widgets) {
-      const { id } = widget
-      const isUnchanged = tableDataMap.get(id) === known.get(id)
-      if (!isUnchanged || !stored.some((table) => table.id === id)) continue
-      unread.delete(id)
-      tableDataMap.set(id, withStoredRows(widget, stored))
-    }
+    await Promise.all(widgets.map(takeStoredRows))
     redrawListViewers(() => true)
   })
 }
 
-/** Those of all apps lie together: where one is damaged, each has to be read by itself. */
-async function readTables(
-  widgets: readonly WidgetRecord[],
-  onFailure: (id: string) => void,
-): Promise<GridRecord[]> {
-  try {
-    return await gridDataStore.getAll()
-  } catch (failure) {
-    console.error('indexed idxDB.getAll catch', failure)
-  }
-  const readings = widgets.map(({ id }) => gridDataStore.get(id).catch(() => onFailure(id)))
-  return (await Promise.all(readings)).flatMap((table) => table ?? [])
+async function takeStoredRows(widget: WidgetRecord): Promise<void> {
+  const { id } = widget
+  // The device lacks what the program has changed.
+  if (beingWritten.has(id) || unstored.has(id)) return
+  const known = tableDataMap.get(id)
+  const stored = await gridDataStore.get(id).catch(() => undefined)
+  if (!stored || tableDataMap.get(id) !== known) return
+  unread.delete(id)
+  tableDataMap.set(id, withStoredRows(widget, stored))
 }
 
 /** Columns and names are always those of the work. */
-function withStoredRows(widget: WidgetRecord, stored: readonly GridRecord[]): GridRecord {
+function withStoredRows(widget: WidgetRecord, stored: GridRecord | undefined): GridRecord {
   const table = packagedTable(widget)
-  const rows = stored.find(({ id }) => id === widget.id)?.data
+  const rows = stored?.data
   if (!rows) return table
   const isReplaced = widget.type === 'TABLE_DATA_WIDGET'
   return { ...table, data: isReplaced ? rows : withStoredCells(table.data, rows) }
