@@ -171,29 +171,48 @@ test.each([true, false])('a function is cut and pasted; called: %s', (isCalled) 
 })
 
 test.each([
-  { steps: ['function', 'call'] },
-  { steps: ['call', 'function'] },
-  { steps: ['all', 'call'] },
-  { steps: ['call', 'opened anew', 'function'] },
-] as const)('a function and its calls find each other in another program: $steps', ({ steps }) => {
-  const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
-  const copies = {
-    function: clipboard.copy(definition),
-    call: clipboard.copy(call),
-    all: clipboard.copy_all([definition, call]),
-  }
-  workspace.clear()
-  functions.clear()
-  for (const step of steps) {
-    if (step === 'opened anew') {
-      functions.clear()
-      functions.load_from_json(json.workspace_to_json(workspace), false)
-      continue
+  { steps: ['function', 'call'], calls: ['函数 0 on'] },
+  { steps: ['call', 'function'], calls: ['函数 0 on'] },
+  { steps: ['call', 'all'], calls: ['函数 0 on', '函数 5 on'] },
+  { steps: ['all', 'call'], calls: ['函数 5 on', '函数 0 on'] },
+  { steps: ['call', 'opened anew', 'function'], calls: ['函数 0 on'] },
+] as const)(
+  'a function and its calls find each other in another program, also when it has got a parameter since: $steps',
+  ({ steps, calls }) => {
+    const { definition, call, clipboard, paste, listCalls } = openCalledFunction()
+    const older = clipboard.copy(call)
+    definition.addMutation!('x')
+    call.get_input_target_block('ARG0')!.set_field_value('5', 'TEXT')
+    const copies = {
+      call: older,
+      function: clipboard.copy(definition),
+      all: clipboard.copy_all([definition, call]),
     }
-    clipboard.content = copies[step]
-    paste()
-  }
-  expect(new Set(listCalls())).toEqual(new Set(['函数 on']))
+    workspace.clear()
+    functions.clear()
+    for (const step of steps) {
+      if (step === 'opened anew') {
+        functions.clear()
+        functions.load_from_json(json.workspace_to_json(workspace), false)
+        continue
+      }
+      clipboard.content = copies[step]
+      paste()
+    }
+    expect(listCalls()).toEqual(calls)
+  },
+)
+
+test('calls fit the function that is there: an older copy of it, or with undo the newer one', () => {
+  const { definition, clipboard, paste, listCalls } = openCalledFunction()
+  clipboard.copy(definition)
+  definition.addMutation!('x')
+  inGroup(true, () => definition.dispose())
+  paste()
+  expect(listCalls()).toEqual(['函数 on'])
+  workspace.undo(false)
+  workspace.undo(false)
+  expect(listCalls()).toEqual(['函数 0 on'])
 })
 
 test('a return that loses its value gets back with undo what was typed there, under the block as well', () => {

@@ -51,6 +51,15 @@ export function update_params(
   )
 }
 
+/** A function that is pasted or brought back may have other parameters than its calls know. */
+export function fit_calls(workspace: WorkspaceSvg, record: ProcedureRecord): void {
+  outsideGroup(() =>
+    withoutEvents(() =>
+      change_calls(workspace, record, (call) => call.domToMutation?.(call.mutationToDom?.())),
+    ),
+  )
+}
+
 export function update_procedure_name(
   manager: ProcedureManager,
   workspace: WorkspaceSvg,

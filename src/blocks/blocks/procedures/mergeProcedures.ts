@@ -22,6 +22,8 @@ export function add_procedure_and_generate_rename_map({
     const callers = record.callers_id.flatMap((id) => callers_to_add.get(id) ?? [])
     const known = record.def_id ? manager.get_procedure_by_def(record.def_id) : undefined
     if (known || !record.def_id) {
+      // Pasted calls are built with the parameters of the function that comes with them.
+      if (known && !record.disabled) known.params = record.params
       const isNew = !known && !manager.procedures.has(name)
       for (const { id, call_type } of callers) {
         manager.add_caller(known?.name ?? name, id, call_type)
