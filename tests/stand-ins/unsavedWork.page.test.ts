@@ -149,6 +149,27 @@ test('changes of a saved work wait for its next opening, and never replace a new
   await theirs.close()
 })
 
+test('what one had of a work that the services have lost comes back as a new one', async () => {
+  const page = await openEditor()
+  await addButton(page)
+  await nameWork(page, '鱼')
+  await save(page)
+  const { search } = new URL(page.url())
+  await addButton(page)
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await crash(page)
+
+  const isGone = { code: 40500103, data: null }
+  await context.route('**/velamin/web/work/*/load*', (route) => route.fulfill({ json: isGone }))
+  const again = await openEditor(search)
+  await press(again, '确定')
+  await offerOf(again, '鱼').waitFor()
+  await press(again, '接着做')
+  await expect.poll(() => countWidgets(again)).toBe(2)
+  await save(again)
+  expect(new URL(again.url()).search).not.toBe(search)
+})
+
 test('an iPad that loads the page anew brings back its own work, with what one was typing', async () => {
   // Safari tells no page there that one leaves it.
   await context.addInitScript(() => {

@@ -2,7 +2,6 @@ import { isDeepEqual } from '#base/deepValues.ts'
 import { mapValues, omit } from '#base/records.ts'
 import { describeProject, workspaceManager } from '#editor/editor.ts'
 
-import { findWorkId } from '../work/openWork.ts'
 import { findOtherPages } from './otherPages.ts'
 import {
   listUnsavedWorks,
@@ -16,8 +15,7 @@ import {
  * What pages had when they ended without a word. The page of a saved work gets the changes of that work, any other page
  * the works that were never saved. Latest first.
  */
-export async function findLostWorks(): Promise<UnsavedWork[]> {
-  const projectId = findWorkId() ?? undefined
+export async function findLostWorks(projectId: string | undefined): Promise<UnsavedWork[]> {
   const works = (await listUnsavedWorks()).filter((work) => work.projectId === projectId)
   if (!works.length) return works
   const otherPages = await findOtherPages()

@@ -5,7 +5,7 @@ import { ask } from '../notices/tellUser.ts'
 import { timeFormat } from '../versions/VersionLook.tsx'
 import { getWindowStorage } from '../windowStorage.ts'
 import { openInstead } from '../work/openInstead.ts'
-import { tryToOpen } from '../work/openWork.ts'
+import { findWorkId, tryToOpen } from '../work/openWork.ts'
 import { findLostWorks } from './lostWorks.ts'
 import { openUnsavedWork } from './openUnsavedWork.ts'
 import { ownPageId, type Project, removeWork, type UnsavedWork } from './unsavedWorks.ts'
@@ -17,8 +17,10 @@ export async function offerUnsavedWork(): Promise<void> {
   const windowStorage = getWindowStorage()
   const pageBefore = windowStorage.getItem('pageId')
   windowStorage.setItem('pageId', ownPageId)
+  // At once: the address forgets a work that the services have lost.
+  const projectId = findWorkId() ?? undefined
   await whenFree()
-  const works = await findLostWorks()
+  const works = await findLostWorks(projectId)
   await whenFree()
   // After a crash all windows come back at once, each to its own work.
   const own = works.filter(({ pageId }) => pageId === pageBefore)
