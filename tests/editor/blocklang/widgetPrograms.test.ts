@@ -199,6 +199,7 @@ test('blocks have the first values of what an author has added since they were s
     { ...number, key: 'step', defaultValue: 2 },
     { ...number, key: 'most', defaultValue: 9 },
     { ...number, ...pace },
+    { key: 'loud', label: '', valueType: 'boolean' } as const,
   ]
   const types: WidgetTypeDescriptor = {
     ...stepsTypes,
@@ -213,7 +214,7 @@ test('blocks have the first values of what an author has added since they were s
   const call = ofSteps('widget_method', { method: 'zoom' }, { PARAM_step: 5 })
   runProgram(compile(ofSteps('widget_event', { event: 'onStep' }, { DO: [call] })), ToviExtension)
   await emitWidgetEvent(STEPS, 'onStepSlow', `${STEPS}_1`)
-  await expect.poll(() => zoom.mock.calls).toEqual([[5, 9, 'Slow']])
+  await expect.poll(() => zoom.mock.calls).toEqual([[5, 9, 'Slow', false]])
 })
 
 test('blocks of what a type no longer has do nothing, and the others run', async () => {

@@ -10,7 +10,7 @@ import type { ValueTypes } from './checkTypes.ts'
 /** What stands in an input until a block is put there. */
 export function defaultShadowXml(valueType: ValueTypes, value: unknown): string {
   const text = toText(value ?? '')
-  switch (getKind(valueType, value)) {
+  switch (kindOf(valueType, value)) {
     case 'number':
       return number_shadow(text || 0)
     case 'boolean':
@@ -31,7 +31,7 @@ export function defaultShadowXml(valueType: ValueTypes, value: unknown): string 
 }
 
 /** Of several types the default value's own, or the first. */
-const getKind = (valueType: ValueTypes, value: unknown) =>
+export const kindOf = (valueType: ValueTypes, value: unknown) =>
   Array.isArray(valueType)
     ? (valueType.find((type) => type === typeof value) ?? valueType[0])
     : valueType

@@ -24,6 +24,7 @@ import type { OperationName } from '../../program/operationNames.ts'
 import type { BlockCode } from '../../registry/blockCode.ts'
 import { gaveValue } from '../../registry/savedShape.ts'
 import type { BlockSnippet } from '../../registry/snippetHost.ts'
+import { kindOf } from './defaultShadows.ts'
 import { ANY_WIDGET_PARAM_KEY } from './eventShape.ts'
 
 /** By the key of the property: no record, for strangers' keys may be "constructor". */
@@ -210,9 +211,12 @@ function paramCode(block: BlockCode, param: WidgetParamDescriptor): string {
 }
 
 function firstValueCode({ valueType, defaultValue }: WidgetParamDescriptor): string {
-  const value = defaultValue ?? (valueType === 'number' ? 0 : '')
+  const value = defaultValue ?? ''
   // Lists can't be typed in.
-  return typeof value === 'object' ? "''" : quoteJson(value as string | number | boolean)
+  if (typeof value === 'object') return "''"
+  const kind = kindOf(valueType, defaultValue)
+  if (kind === 'boolean') return String(Boolean(value))
+  return quoteJson(kind === 'number' ? Number(value) : toText(value))
 }
 
 /** By the number that the block's mutation holds; a palette's colour is its field's. */
