@@ -11,6 +11,7 @@ import { getBlockSnippetGenerator } from '../registry/snippetHost.ts'
 import { getEditorWorkspace, setEditorWorkspace } from './editorWorkspace.ts'
 import { keepValuesInPlace } from './placedValues.ts'
 import { buildLater, finishScreen, forgetRest } from './restOfBlocks.ts'
+import { replaceInShadow } from './returningFields.ts'
 import { findViewEnd, restoreOrder, splitByView } from './stacksInView.ts'
 import { defineStandInBlocks } from './standInBlocks.ts'
 import { coverBlocks } from './unreadableScreen.ts'
@@ -262,13 +263,15 @@ export function copyWorkspaceData(
     ARRAY: arrayIdMap,
     OBJECT: objectIdMap,
   }
-  const newIds = new Map(Object.values(maps).flatMap((ids) => Object.entries(ids)))
+  const newIds = Object.entries(maps).map(
+    ([field, ids]) => [field, new Map(Object.entries(ids))] as const,
+  )
   for (const { fields, shadows } of Object.values(workspaceJson.blocks)) {
     const [name, ids] = Object.entries(maps).find(([field]) => fields[field]) ?? []
     if (name && ids) fields[name] = ids[fields[name]!] ?? fields[name]!
     // These come back when somebody takes the block out that lies over them.
     for (const [input, xml] of Object.entries(shadows)) {
-      shadows[input] = xml.replace(/>([^<>]+)</g, (_, id) => `>${newIds.get(id) ?? id}<`)
+      shadows[input] = newIds.reduce((text, newId) => replaceInShadow(text, ...newId), xml)
     }
   }
   const workspace = getEditorWorkspace()
