@@ -90,7 +90,6 @@ test('an iPhone’s sound goes on at the next press when a call or pulled out he
   const element = play.mock.contexts.at(-1) as HTMLAudioElement
   element.pause()
   const reached = element.currentTime
-  await delay(50)
   await run(`Tovi.audioPlaySound('${id}')`)
   await expect.poll(() => element.paused).toBe(false)
   expect(element.currentTime).toBeGreaterThanOrEqual(reached)
