@@ -46,21 +46,18 @@ function mend({
     links[parent] = pick(own, (link, child) => !isCovered(blocks, own, child, link))
   }
   for (const parent in links) makeRoom(blocks, links, parent)
-  const json = fitFunctions({
-    blocks,
-    connections: links,
-    comments: placeComments(
-      blocks,
-      pick(
-        comments,
-        (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in blocks),
-      ),
-    ),
-  })
+  const json = fitFunctions({ blocks, connections: links, comments: {} })
   json.blocks = pick(json.blocks, (block) => !isDependent(block) || isLinked(json, block))
   for (const block of Object.values(json.blocks)) {
     if (block.parent_id && !isLinked(json, block)) json.blocks[block.id] = comeLoose(json, block)
   }
+  json.comments = placeComments(
+    json.blocks,
+    pick(
+      comments,
+      (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in json.blocks),
+    ),
+  )
   fillInputs(json)
   return json
 }

@@ -355,6 +355,24 @@ test('when two people comment on one block at once, both comments stay', async (
   await expect.poll(readTexts).toEqual(['mine', 'theirs'])
 })
 
+test('the comment of a new parameter goes with its function, which somebody else deletes at the same time', async () => {
+  await share({ A: [defineFunction('JUMP', parameter('高', 'HIGH')), wait('ONE')] })
+  const complain = vi.spyOn(console, 'error')
+  getBlock('JUMP').addMutation!({ param_name: '远' })
+  const added = getBlock('JUMP').get_input_target_block('PARAMS1')!
+  editor.edit(() => added.set_comment_text('metres'))
+  // The service hears of theirs first.
+  await changeAsFriend(
+    ...['JUMP', 'HIGH'].flatMap((id) => [
+      removeOp(at('blocks', id)),
+      removeOp(at('connections', id)),
+    ]),
+  )
+  expect(editor.readDocument()).toEqual(editor.read())
+  expect(workspace.workspace_comment_db.size).toBe(0)
+  expect(complain).not.toHaveBeenCalled()
+})
+
 test('a comment moves with the end of its block also for those who come later', async () => {
   await share({ A: [wait('ONE')] })
   editor.edit(() => {
