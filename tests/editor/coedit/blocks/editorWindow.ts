@@ -79,6 +79,9 @@ function change(block: BlockSvg, roll: Dice): void {
   else type_into(block, String(roll(1000)))
 }
 
+/** Who pulls at a parameter that a function lists gets another block, which reads it. */
+const isFixed = (block: BlockSvg) => block.is_shadow() || block.type === PARAM_ON_BLOCK
+
 /** While this one hangs on the pointer, the work hasn't got it yet. */
 let newest: BlockSvg | undefined
 /** The screens for which blocks have been pulled out of the toolbox. */
@@ -93,7 +96,7 @@ function drag(blocks: BlockSvg[], roll: Dice): void {
   const held = blocks[roll(blocks.length)]
   const press = new MouseEvent('mousedown', at)
   if (held && roll(2)) {
-    if (!held.is_movable() || held.is_shadow()) return
+    if (!held.is_movable() || isFixed(held)) return
     newest = undefined
     workspace.get_gesture(press)!.force_start_block_drag(press, held)
   } else {
@@ -122,8 +125,7 @@ function editBlocks(
 ): void {
   if (!block || (action < 3 && blocks.length < 25)) make(crowded[roll(crowded.length)]!, roll)
   else if (action < 5) change(block, roll)
-  // Nobody can take hold of a parameter that a function lists.
-  else if (block.is_shadow() || block.type === PARAM_ON_BLOCK) return
+  else if (isFixed(block)) return
   else if (action < 9) connect_somewhere(block, blocks[roll(blocks.length)]!, roll)
   else if (action === 9) block.unplug()
   else if (action === 10 && !DEPENDENT.test(block.type)) block.set_disabled(!block.disabled)
