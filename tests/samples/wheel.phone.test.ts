@@ -24,8 +24,15 @@ test('the wheel stops at an option, also at one that was added', async () => {
   await tapButton('转一转')
   const turning = () => document.querySelector('#UNSAFE_EXTENSION_LUCKY_WHEEL_1 g')!.getAnimations()
   await expect.poll(turning).toHaveLength(1)
-  turning()[0]!.finish()
+  // The slices get narrower on the way: it still stops at the one that it tells.
+  await writeInto(document.querySelector('[placeholder="还想吃……"]')!, '面条')
+  await tapButton('加上')
+  await expect.poll(options).toHaveLength(8)
+  for (const turn of turning()) turn.finish()
   await expect
     .poll(() => document.getElementById('NEW_BUTTON_WIDGET_answer')!.textContent)
     .toBe('今天吃披萨！')
+  const top = (name: Element) => name.getBoundingClientRect().top
+  const [highest] = [...document.querySelectorAll('svg text')].sort((a, b) => top(a) - top(b))
+  expect(highest!.textContent).toBe('披萨')
 })

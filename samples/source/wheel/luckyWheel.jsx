@@ -43,11 +43,15 @@ exports.widget = class LuckyWheel extends VisibleWidget {
   }
 
   spin = () => {
-    const { length } = this.names
-    this.chosen = Math.floor(Math.random() * length)
-    // 至少再转四圈，停下时选中的在最上面。
-    const turns = Math.ceil(this.angle / 360) + 4
-    this.setProps({ angle: (turns - this.chosen / length) * 360 })
+    this.chosen = Math.floor(Math.random() * this.names.length)
+    // 至少再转四圈。
+    this.turn(4)
+  }
+
+  // 停下时选中的在最上面。
+  turn(more) {
+    const turns = Math.ceil(this.angle / 360) + more
+    this.setProps({ angle: (turns - this.chosen / this.names.length) * 360 })
   }
 
   stop = () => {
@@ -57,7 +61,11 @@ exports.widget = class LuckyWheel extends VisibleWidget {
   add = (event) => {
     event.preventDefault()
     const { wish } = event.target.elements
-    if (wish.value.trim()) this.setProps({ options: this.options + '\n' + wish.value })
+    if (wish.value.trim()) {
+      this.setProps({ options: this.options + '\n' + wish.value })
+      // 每一格都变窄了。
+      this.turn(0)
+    }
     event.target.reset()
   }
 
