@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import fs from 'node:fs'
-import { mkdtemp, rm, truncate } from 'node:fs/promises'
+import { mkdtemp, readFile, rm, truncate, writeFile } from 'node:fs/promises'
 import { request } from 'node:http'
 import { syncBuiltinESMExports } from 'node:module'
 import { tmpdir } from 'node:os'
@@ -207,6 +207,28 @@ test('on a full disk saved apps can be opened, but no new folder for them', asyn
   syncBuiltinESMExports()
   await start({ folder })
   await expect(start({ folder: await makeFolder() })).rejects.toThrow('the disk is full')
+})
+
+test('a folder that is copied while people save is whole', async () => {
+  const folder = await makeFolder()
+  const copy = await makeFolder()
+  const { ask } = await start({ folder })
+  const saveAll = async (text: string) => {
+    for (let id = 0; id < 30; id++) {
+      await ask(...upload(`tovi/${id}.txt`, 'text/plain', text.repeat(9000)))
+    }
+  }
+  await saveAll('old')
+  const file = join(folder, 'data.mdb')
+  const beginning = (await readFile(file)).subarray(0, 8192)
+  await saveAll('new')
+  await saveAll('newer')
+  const rest = (await readFile(file)).subarray(beginning.length)
+  await writeFile(join(copy, 'data.mdb'), Buffer.concat([beginning, rest]))
+  const copied = await start({ folder: copy })
+  for (let id = 0; id < 30; id++) {
+    expect(await copied.ask(`GET /tovi/${id}.txt`)).toBe('old'.repeat(9000))
+  }
 })
 
 test.each([
