@@ -209,26 +209,37 @@ test('on a full disk saved apps can be opened, but no new folder for them', asyn
   await expect(start({ folder: await makeFolder() })).rejects.toThrow('the disk is full')
 })
 
-test('a folder that is copied while people save is whole', async () => {
+async function copyWhileSaving({ isSlow = false } = {}): Promise<string> {
   const folder = await makeFolder()
   const copy = await makeFolder()
-  const { ask } = await start({ folder })
-  const saveAll = async (text: string) => {
-    for (let id = 0; id < 30; id++) {
-      await ask(...upload(`tovi/${id}.txt`, 'text/plain', text.repeat(9000)))
-    }
+  let { ask, stop } = await start({ folder })
+  const saveAll = async (content: string) => {
+    for (let id = 0; id < 30; id++) await ask(...upload(`tovi/${id}.txt`, 'text/plain', content))
   }
-  await saveAll('old')
+  await saveAll('old'.repeat(9000))
   const file = join(folder, 'data.mdb')
   const beginning = (await readFile(file)).subarray(0, 8192)
-  await saveAll('new')
-  await saveAll('newer')
+  for (let times = 0; times < 3; times++) {
+    await saveAll('new'.repeat(9000))
+    if (!isSlow) continue
+    await stop()
+    ;({ ask, stop } = await start({ folder }))
+  }
   const rest = (await readFile(file)).subarray(beginning.length)
   await writeFile(join(copy, 'data.mdb'), Buffer.concat([beginning, rest]))
-  const copied = await start({ folder: copy })
+  return copy
+}
+
+test('a folder that is copied while people save is whole', async () => {
+  const { ask } = await start({ folder: await copyWhileSaving() })
   for (let id = 0; id < 30; id++) {
-    expect(await copied.ask(`GET /tovi/${id}.txt`)).toBe('old'.repeat(9000))
+    expect(await ask(`GET /tovi/${id}.txt`)).toBe('old'.repeat(9000))
   }
+})
+
+test('a folder that was changed for too long while it was copied is refused', async () => {
+  const folder = await copyWhileSaving({ isSlow: true })
+  await expect(start({ folder })).rejects.toThrow('was changed while it was copied')
 })
 
 test.each([
