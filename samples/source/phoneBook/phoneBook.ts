@@ -16,6 +16,7 @@ import {
   show,
   store,
   stored,
+  value,
   variable,
   when,
   whenScreenOpens,
@@ -77,6 +78,8 @@ const place = (index: number, name: string, fileId: string) => {
 }
 
 const fourth = (key: string) => stored(WORK, DOCUMENT, key)
+
+const drawFourth = callProcedure('画第四位', fourth('名字'), fourth('头像'))
 
 const picked = (key: string) => property(CONTACTS, key)
 
@@ -157,17 +160,26 @@ export const phoneBook = packWork({
         ),
       ],
       events: [
-        whenScreenOpens(
-          when(compare(lengthOf(fourth('名字')), 'GT', 0), [
-            callProcedure('画第四位', fourth('名字'), fourth('头像')),
-          ]),
-        ),
+        whenScreenOpens(when(compare(lengthOf(fourth('名字')), 'GT', 0), [drawFourth])),
         ...family.map(([name, number], index) => whenFaceIsPressed(index, ...call(name, number))),
         whenFaceIsPressed(
           FOURTH,
-          when(compare(lengthOf(fourth('号码')), 'GT', 0), call(fourth('名字'), fourth('号码')), [
-            callMethod(CONTACTS, 'pickContact'),
-          ]),
+          when(
+            compare(lengthOf(fourth('号码')), 'GT', 0),
+            [
+              // Another tab may have swapped them: nobody calls whom he hasn't seen.
+              when(
+                compare(
+                  value('text_get_value', 'getTextWidgetContent', nameId(FOURTH)),
+                  'EQ',
+                  fourth('名字'),
+                ),
+                call(fourth('名字'), fourth('号码')),
+                [drawFourth],
+              ),
+            ],
+            [callMethod(CONTACTS, 'pickContact')],
+          ),
         ),
         whenWidget(
           'NEW_BUTTON_WIDGET',
