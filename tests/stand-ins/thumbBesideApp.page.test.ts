@@ -40,11 +40,12 @@ const work = {
 }
 
 test.each([
-  ['the first page', '', undefined],
-  ['the page of a published app', 'editor/player/7', undefined],
-  ["the editor's page", 'editor/', '运行'],
+  ['the first page', '', undefined, undefined],
+  ['the page of a published app', 'editor/player/7', undefined, undefined],
+  ["the editor's page", 'editor/', '运行', undefined],
+  ["the editor's blocks, which it has moved,", 'editor/', '运行', { x: 300, y: 500 }],
 ])('on %s an app hears one hand while the thumb of the other rests beside it', async (...where) => {
-  const [, path, button] = where
+  const [, path, button, thumb] = where
   const viewport = { width: 1024, height: 768 }
   const page = await pages.browser.newPage({ viewport, hasTouch: true, isMobile: true })
   const published = { data: { kzbc_url: `${pages.address}samples/cat.json` } }
@@ -57,7 +58,7 @@ test.each([
   const app = page.locator('iframe').contentFrame()
   await app.locator('canvas').waitFor()
 
-  const slide = await restThumb(page)
+  const slide = await restThumb(page, thumb)
   const counted = () => app.locator(`#${text.id}`).innerText()
   await slide(app.locator(`#${text.id}`))
   await expect.poll(counted).toBe('1')
@@ -75,13 +76,15 @@ test.each([
   await expect.poll(() => name.inputValue()).toBe('小新')
 })
 
-/** Below the phone. Gives what slides a finger of the other hand over an element, or taps it. */
-async function restThumb(page: Page) {
+/** Below the phone, unless told otherwise. Gives what slides a finger of the other hand over an element, or taps it. */
+async function restThumb(page: Page, place?: { x: number; y: number }) {
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', id: number, x: number, y: number) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints: [{ id, x, y }] })
   const phone = (await page.locator('.phone-screen').boundingBox())!
-  await touch('touchStart', 0, phone.x + 20, phone.y + phone.height + 15)
+  const { x: thumbX, y: thumbY } = place ?? { x: phone.x + 20, y: phone.y + phone.height + 15 }
+  await touch('touchStart', 0, thumbX, thumbY)
+  if (place) await touch('touchMove', 0, thumbX + 20, thumbY)
   return async (target: Locator, wayX = 0, wayY = 0) => {
     const { x, y } = (await target.boundingBox())!
     await touch('touchStart', 1, x + 5, y + 5)
