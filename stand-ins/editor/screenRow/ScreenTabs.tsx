@@ -57,8 +57,9 @@ function ScreenTab({ screen: { id, title }, isCurrent, isOnly, open }: TabProps)
   useEscape(isRenamed && (() => setRenamed(false)))
   const isReader = useEditor(selectIsReader)
   const rename = (name: string) => {
-    setRenamed(false)
     if (name && name !== title) changeScreen(id, 'title', name)
+    // The key that saves only leaves the field for a moment.
+    queueMicrotask(() => setRenamed(field.current?.input === document.activeElement))
   }
   return (
     <span
