@@ -9,16 +9,25 @@ import { toLastingAddress } from './pictureWrites.ts'
 /** By the addresses of this run. Videos and sounds keep theirs. */
 const keptPictures = new Map<string, string>()
 
-export const withKeptPictures = (table: GridRecord): GridRecord => ({
-  ...table,
-  data: table.data.map(
-    (row) => mapValues(row, (cell) => keptPictures.get(cell) ?? cell) as GridRow,
-  ),
-})
+export function withKeptPictures(table: GridRecord, omitted: readonly string[] = []): GridRecord {
+  const keep = (cell: string) => (omitted.includes(cell) ? cell : (keptPictures.get(cell) ?? cell))
+  return { ...table, data: table.data.map((row) => mapValues(row, keep) as GridRow) }
+}
+
+/** Addresses of the table's pictures that its copy on the device lacks. */
+export function findUnstoredPictures(table: GridRecord, stored: GridRecord | undefined): string[] {
+  const onDevice = new Set(stored && listCells(stored))
+  return listCells(table).filter((cell) => {
+    const picture = keptPictures.get(cell)
+    return picture !== undefined && !onDevice.has(picture)
+  })
+}
+
+const listCells = ({ data }: GridRecord) => data.flatMap((row) => Object.values(row))
 
 /** Whether the table had pictures that are only kept now. */
-export async function keepNewPictures({ data }: GridRecord): Promise<boolean> {
-  const cells = data.flatMap((row) => Object.values(row).map(String))
+export async function keepNewPictures(table: GridRecord): Promise<boolean> {
+  const cells = listCells(table).map(String)
   const pictures = cells.filter((cell) => isBlobUrl(cell) && keptPictures.get(cell) !== cell)
   for (const address of pictures) await keepPicture(address)
   return pictures.length > 0

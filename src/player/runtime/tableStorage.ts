@@ -6,7 +6,7 @@ import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
 
 import { redrawListViewers } from './listViewerUpdates.ts'
 import { tellNotStored } from './storageNotice.ts'
-import { keepNewPictures, withKeptPictures } from './tablePictures.ts'
+import { findUnstoredPictures, keepNewPictures, withKeptPictures } from './tablePictures.ts'
 import { showData } from './watchedData.ts'
 
 /** Tables with changes that no write has taken yet, and whether the author's data watch waits for them. */
@@ -100,7 +100,7 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
         throw new Error('it would replace rows that this run has never read')
       }
       const stored = withKeptPictures(table)
-      await gridDataStore.put(stored)
+      await gridDataStore.put(stored).catch((failure) => storeWords(table, failure))
       unread.delete(id)
       unstored.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
@@ -108,11 +108,23 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
       void storePictures(stored)
     } catch (failure) {
       unstored.add(id)
-      console.error('the changed table could not be stored', id, failure)
-      tellNotStored()
+      reportFailure(id, failure)
     }
   }
   beingWritten.delete(id)
+}
+
+/** Where new photos are too large for the device, there may be room for all else. */
+async function storeWords(table: GridRecord, failure: unknown): Promise<void> {
+  const pictures = findUnstoredPictures(table, await gridDataStore.get(table.id))
+  if (!pictures.length) throw failure
+  await gridDataStore.put(withKeptPictures(table, pictures))
+  reportFailure(table.id, failure)
+}
+
+function reportFailure(id: string, failure: unknown): void {
+  console.error('the changed table could not be stored', id, failure)
+  tellNotStored()
 }
 
 /** Damaged rows are none. */

@@ -22,12 +22,17 @@ async function start(): Promise<void> {
   await Tovi.initializeGridMap(Object.fromEntries(tables.map((table) => [table.id, table])))
 }
 
+async function takePhoto(side: number): Promise<string> {
+  const canvas = new OffscreenCanvas(side, side)
+  canvas.getContext('2d')!.fillRect(0, 0, side, side / 2)
+  return URL.createObjectURL(await canvas.convertToBlob())
+}
+
+const isKept = expect.stringMatching(/^data:image\/jpeg/)
+
 test('tables keep photos whose addresses end with the page, and their words at once', async () => {
-  const canvas = new OffscreenCanvas(30, 40)
-  canvas.getContext('2d')!.fillRect(0, 0, 30, 20)
-  const photo = URL.createObjectURL(await canvas.convertToBlob())
+  const photo = await takePhoto(30)
   const readRow = async (id: string) => (await gridDataStore.get(id))?.data[0]
-  const isKept = expect.stringMatching(/^data:image\/jpeg/)
   Tovi.tableDataInsertLastRow(diary, { photo, words: '今天的云像一条鱼' })
   expect(await readRow(diary)).toMatchObject({ photo, words: '今天的云像一条鱼' })
   const video = URL.createObjectURL(new Blob(['no picture']))
@@ -68,6 +73,28 @@ test('who comes back to an older tab of a phone finds what he has written in oth
   comeBack()
   await gridDataStore.getAll()
   expect(listWords()).toHaveLength(6)
+})
+
+test('a photo that the phone has no room for keeps no later words from it', async () => {
+  const told = vi.spyOn(console, 'error').mockReturnValue()
+  const { put } = gridDataStore
+  let room = 3000
+  vi.spyOn(gridDataStore, 'put').mockImplementation(async (table) => {
+    if (JSON.stringify(table).length > room) throw new Error('full')
+    return put(table)
+  })
+  const readRows = async () => (await gridDataStore.get(diary))?.data
+  const [small, large] = [await takePhoto(30), await takePhoto(1000)]
+  Tovi.tableDataInsertLastRow(diary, { photo: small })
+  await expect.poll(readRows).toMatchObject([{ photo: isKept }])
+  Tovi.tableDataInsertLastRow(diary, { photo: large })
+  await expect.poll(() => told.mock.calls).toHaveLength(1)
+  Tovi.tableDataInsertLastRow(diary, { words: '一' })
+  await expect.poll(readRows).toMatchObject([{ photo: isKept }, { photo: large }, { words: '一' }])
+
+  room = Infinity
+  Tovi.tableDataInsertLastRow(diary, { words: '二' })
+  await expect.poll(readRows).toMatchObject([{}, { photo: isKept }, {}, { words: '二' }])
 })
 
 test('who writes on a full phone hears once that it will be gone', async () => {
