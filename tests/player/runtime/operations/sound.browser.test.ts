@@ -92,7 +92,8 @@ test('an iPhone’s sound goes on at the next press when a call or pulled out he
   const reached = element.currentTime
   await run(`Tovi.audioPlaySound('${id}')`)
   await expect.poll(() => element.paused).toBe(false)
-  expect(element.currentTime).toBeGreaterThanOrEqual(reached)
+  // The library rounds.
+  expect(element.currentTime).toBeGreaterThan(reached - 0.001)
 })
 
 test.each([
