@@ -1,5 +1,6 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 
+import { whenIdle } from '#base/timing.ts'
 import { dispatchEditorAction, prepareToPlay, toolboxManager } from '#editor/editor.ts'
 import { useEscape } from '#kit/useEscape.ts'
 
@@ -113,7 +114,6 @@ function useReadyToPlay(isOpen: boolean): boolean {
     // A phone shows nothing of the editor.
     const isHidden = getComputedStyle(document.getElementById('editor')!).display === 'none'
     if (!isOpen || isHidden) return
-    const whenIdle = window.requestIdleCallback ?? setTimeout
     whenIdle(() => void prepareToPlay().then(() => setReady(true)))
   }, [isOpen])
   return isReady
