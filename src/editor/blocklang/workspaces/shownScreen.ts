@@ -267,8 +267,8 @@ export function copyWorkspaceData(
     ([field, ids]) => [field, new Map(Object.entries(ids))] as const,
   )
   for (const { fields, shadows } of Object.values(workspaceJson.blocks)) {
-    const [name, ids] = Object.entries(maps).find(([field]) => fields[field]) ?? []
-    if (name && ids) fields[name] = ids[fields[name]!] ?? fields[name]!
+    const [name, ids] = newIds.find(([field]) => fields[field]) ?? []
+    if (name && ids) fields[name] = ids.get(fields[name]!) ?? fields[name]!
     // These come back when somebody takes the block out that lies over them.
     for (const [input, xml] of Object.entries(shadows)) {
       shadows[input] = newIds.reduce((text, newId) => replaceInShadow(text, ...newId), xml)
