@@ -23,10 +23,10 @@ export async function offerUnsavedWork(): Promise<void> {
   const works = await findLostWorks(projectId)
   await whenFree()
   // After a crash all windows come back at once, each to its own work.
-  const own = works.filter(({ pageId }) => pageId === pageBefore)
-  const [first, ...others] = own.length ? own : works
-  if (others.length) offerSeveral(works)
-  else if (first) offer(first)
+  const own = works.find(({ pageId }) => pageId === pageBefore)
+  const only = own ?? (works.length === 1 ? works[0] : undefined)
+  if (only) offer(only)
+  else if (works.length) offerSeveral(works)
 }
 
 /** When the work is open, and no question waits for its answer. */
