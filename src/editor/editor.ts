@@ -6,7 +6,11 @@ export { importExtensionWidgetFile } from './blocklang/extensionImport.ts'
 export { coEditSession } from './coedit/session.ts'
 export { exportBlockImage } from './blocklang/images/exportBlockImage.ts'
 export * from './blocklang/toolbox/toolboxManager.ts'
-export { isCurrentScreenShown, keepTypedNote } from './blocklang/workspaces/shownScreen.ts'
+export {
+  isCurrentScreenShown,
+  keepTypedNote,
+  readTypedNote,
+} from './blocklang/workspaces/shownScreen.ts'
 export { WorkspaceEvent } from './blocklang/workspaces/workspaceEvents.ts'
 export * from './blocklang/workspaces/workspaceManager.ts'
 export { renderEditorWidget } from './onScreen/renderEditorWidget.tsx'

@@ -149,6 +149,31 @@ test('changes of a saved work wait for its next opening, and never replace a new
   await theirs.close()
 })
 
+test('a crash in the middle of a note, or of the name, takes nothing that one has typed', async () => {
+  const page = await openEditor()
+  await page.locator('.cover').waitFor({ state: 'detached' })
+  await page.mouse.click(600, 600, { button: 'right' })
+  await page.locator('[name=global_comment]').click()
+  await page.keyboard.type('先跳')
+  await page.keyboard.press('Control+s')
+  await page.getByText('已保存').waitFor()
+  await expect.poll(() => listKept(page)).toEqual([])
+  const { search } = new URL(page.url())
+  await page.keyboard.type('再跑')
+  await expect.poll(() => listKept(page)).toHaveLength(2)
+  await crash(page)
+
+  const again = await openEditor(search)
+  await press(again, '接着做')
+  const note = again.locator('.tamberCommentTextarea')
+  await expect.poll(() => note.inputValue()).toBe('先跳再跑')
+  await save(again)
+  await again.locator('.title input').fill('小狗')
+  await expect.poll(() => listKept(again)).toHaveLength(2)
+  await crash(again)
+  await offerOf(await openEditor(search), '小狗').waitFor()
+})
+
 test('what one had of a work that the services have lost comes back as a new one', async () => {
   const page = await openEditor()
   await addButton(page)

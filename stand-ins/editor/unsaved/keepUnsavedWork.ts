@@ -8,7 +8,9 @@ import {
   countProjectChanges,
   describeProject,
   editorStore,
+  type I,
   isSavedProjectId,
+  readTypedNote,
   workspaceManager,
 } from '#editor/editor.ts'
 
@@ -36,8 +38,8 @@ let completeAt = 0
 let isEnding = false
 const isGoing = () => isEnding || document.hidden
 
-/** What `countProjectChanges` gave for the work that is kept. */
-let keptCount: number | undefined
+/** What `describeState` gave for the work that is kept. */
+let keptState = ''
 /** Each part as it was written: one that is still the same isn't written again. */
 const keptParts = new Map<string, unknown>()
 let turn = 0
@@ -67,8 +69,9 @@ export function keepUnsavedWork(): void {
 function look(): void {
   if (!editorStore.getState().common.isProjectFinishedOpen) return
   const now = performance.now()
-  if (!hasUnsavedChanges()) forget()
-  else if (countProjectChanges() !== keptCount) {
+  const { title, note } = readTyped()
+  if (!hasUnsavedChanges() && !title && !note) forget()
+  else if (describeState() !== keptState) {
     const isResting = now - handsMovedAt > REST_MS || now - completeAt > LONGEST_WAIT_MS
     if (isResting || isGoing()) void keep()
     return
@@ -76,9 +79,18 @@ function look(): void {
   completeAt = now
 }
 
+const describeState = () => JSON.stringify([countProjectChanges(), readTyped()])
+
+/** What isn't in the work yet: that takes it when one leaves the field, and counts it as one step. */
+function readTyped() {
+  const title = document.querySelector<HTMLInputElement>('.title :focus')?.value.trim()
+  const isNew = title && title !== editorStore.getState().project.title
+  return { title: isNew ? title : undefined, note: readTypedNote() }
+}
+
 /** In pieces, so that the page gets its turn in between, unless it's about to end. */
 export async function keep(): Promise<void> {
-  keptCount = countProjectChanges()
+  keptState = describeState()
   const ownTurn = ++turn
   const parts = readParts()
   const writing: Promise<void>[] = []
@@ -99,6 +111,7 @@ export async function keep(): Promise<void> {
 function readParts(): Map<string, unknown> {
   const screens = workspaceManager.getWorkspacesRecord()
   const project = describeProject()
+  const { title = project.title, note } = readTyped()
   const { imageFileList, soundFileList, iconFileList } = project
   const files = [...imageFileList, ...soundFileList, ...iconFileList].flatMap(
     ({ cdnUrl, source = '' }) => (!cdnUrl && isBlobUrl(source) ? source : []),
@@ -112,16 +125,22 @@ function readParts(): Map<string, unknown> {
   const work: KeptWork = {
     projectId: isSavedProjectId(id) ? id : undefined,
     kzbUrl,
-    project: JSON.stringify({ ...project, tamber: views, ...source }),
+    project: JSON.stringify({ ...project, title, tamber: views, ...source }),
     screenIds: Object.keys(screens),
   }
   return new Map<string, unknown>([
     ...Object.entries(screens).map(
-      ([screenId, { workspaceJson }]) => [screenId, workspaceJson] as const,
+      ([screenId, { workspaceJson }]) => [screenId, withNote(workspaceJson, note)] as const,
     ),
     [WORK, work],
     ...files.map((address) => [address, address] as const),
   ])
+}
+
+function withNote(blocks: I.WorkspaceJson, note: ReturnType<typeof readTypedNote>) {
+  const stored = note && blocks.comments[note.id]
+  if (!stored) return blocks
+  return { ...blocks, comments: { ...blocks.comments, [note.id]: { ...stored, ...note } } }
 }
 
 async function write(name: string, content: unknown): Promise<void> {
@@ -142,14 +161,14 @@ async function readFile(address: string): Promise<KeptFile> {
 }
 
 function doubtAll(): void {
-  keptCount = undefined
+  keptState = ''
   for (const name of keptParts.keys()) keptParts.set(name, undefined)
 }
 
 function forget(): void {
   if (!keptParts.size) return
   turn++
-  keptCount = undefined
+  keptState = ''
   keptParts.clear()
   removeWork({ pageId: ownPageId }).catch(() => {})
 }

@@ -106,7 +106,11 @@ export abstract class CommentElement extends Injects(
     this.show_text()
     if (text !== before) fire_change(this, 'comment_text', before, text)
   }
-  /** Stores what somebody is still writing. */
+  /** What somebody is still writing. */
+  get typed_text(): string | undefined {
+    return undefined
+  }
+  /** Stores it. */
   keep_typed_text(): void {}
   /** Brings what the user sees up to date with the text. */
   abstract show_text(): void

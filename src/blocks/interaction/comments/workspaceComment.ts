@@ -318,10 +318,13 @@ export class WorkspaceComment extends Injects(
       },
     )
   }
-  /** Stores what has been typed since the text area was filled. */
+  override get typed_text(): string | undefined {
+    const typed = this.textarea_?.value
+    return typed === this.#shown_text ? undefined : typed
+  }
   override keep_typed_text(): void {
-    const { textarea_ } = this
-    if (textarea_ && textarea_.value !== this.#shown_text) this.set_text(textarea_.value)
+    const { typed_text } = this
+    if (typed_text !== undefined) this.set_text(typed_text)
   }
   /** Before the text area leaves its place: some browsers don't tell then that it has lost the cursor. */
   finish_typing(): void {

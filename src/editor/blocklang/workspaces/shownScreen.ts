@@ -85,9 +85,18 @@ export function finishActions(workspace: WorkspaceSvg): void {
 
 /** Fields tell each letter, but notes their text only when one leaves them. One goes on writing. */
 export function keepTypedNote(): void {
-  const comments = getEditorWorkspace()?.workspace_comment_db.values() ?? []
-  for (const comment of comments) comment.keep_typed_text()
+  for (const comment of listNotes()) comment.keep_typed_text()
 }
+
+/** While one writes it, the blocks have the text from before. */
+export function readTypedNote(): { id: string; text: string } | undefined {
+  for (const { id, typed_text: text } of listNotes()) {
+    if (text !== undefined) return { id, text }
+  }
+  return undefined
+}
+
+const listNotes = () => getEditorWorkspace()?.workspace_comment_db.values() ?? []
 
 function showBlocks(
   workspace: WorkspaceSvg,
