@@ -4,7 +4,6 @@ import { accept, type Service } from './server.ts'
 import { type Member, SharedWork } from './sharedWork.ts'
 import { hear, tell } from './sockets.ts'
 import { openVersionKeeper } from './versions.ts'
-import type { Work } from './works.ts'
 
 const EVENTS = ['join', 'set_doc', 'keep_doc', 'operation', 'user_focus_on_pos'] as const
 
@@ -14,13 +13,9 @@ const MAX_ID_LENGTH = 100
 export const coediting: Service = ({ coEditSockets, storage }) => {
   const docs = storage.records<Doc>('shared documents')
   const revertCounts = storage.records<number>('returns to earlier versions')
-  const savedWorks = storage.records<Work>('works')
-  const keepVersion = openVersionKeeper(storage, savedWorks)
+  const keepVersion = openVersionKeeper(storage)
   const works = new Map<string, SharedWork>()
-  const getWork = (workId = '') => {
-    // An open page brings its work also after the folder with the data was changed for another one, where a new work
-    // may have got the same id.
-    const id = savedWorks.get(workId)?.is_shared ? workId : `unshared ${workId}`
+  const getWork = (id = '') => {
     const shelf = {
       keep: (doc: Doc) => docs.set(id, doc),
       keepVersion: (doc: Doc) => keepVersion(id, doc),

@@ -18,7 +18,7 @@ export interface Storage {
   /** What is there from the start comes back neither changed nor after a deletion. */
   records: <Value>(name: string, initial?: Record<string, Value>) => Kept<Value>
   files: (name: string) => Kept<Buffer>
-  /** Counts on from `before`. No number returns, whatever was deleted. */
+  /** A number after `before`. None returns, whatever was deleted. */
   newId: (name: string, before?: number) => number
   close: () => Promise<void>
 }
@@ -53,7 +53,7 @@ export function openStorage(folder?: string): Storage {
     },
     files: (name) => keep(name, 'binary'),
     newId(name, before = 0) {
-      const id = (lastIds.get(name) ?? before) + 1
+      const id = Math.max(lastIds.get(name) ?? 0, before) + 1
       lastIds.set(name, id)
       return id
     },

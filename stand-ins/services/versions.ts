@@ -2,7 +2,7 @@
 import type { Doc } from 'ot-json1'
 
 import { settings } from '../../src/base/settings.ts'
-import type { Kept, Storage } from './storage.ts'
+import type { Storage } from './storage.ts'
 
 export interface Version {
   name: string
@@ -29,7 +29,8 @@ export const pickVersion = ({ name, preview_url, kzb_url, saved_at }: Version): 
 })
 
 /** For documents that nobody has saved. They look like the last save of their work. */
-export function openVersionKeeper(storage: Storage, works: Pick<Kept<Version>, 'get'>) {
+export function openVersionKeeper(storage: Storage) {
+  const works = storage.records<Version>('works')
   const files = storage.files('files')
   const types = storage.records<string>('file types')
   const versions = openVersions(storage)

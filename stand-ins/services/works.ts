@@ -1,7 +1,7 @@
 import { accept, done, refuse, type Service, type ServiceRequest } from './server.ts'
 import { openVersions, pickVersion, type Version } from './versions.ts'
 
-export interface Work extends Version {
+interface Work extends Version {
   /** The packaged work that was published last. */
   kzbc_url: string
   /** Whether several people edit it. */
@@ -50,7 +50,9 @@ export const works: Service = ({ storage }) => {
     },
 
     'POST /velamin/web/work': forUsers(({ json }) => {
-      const work_id = storage.newId('works', 100_000)
+      // Pages stay open while somebody puts another folder with data, or an older copy, in the place of this one: no new
+      // work may get the id of theirs.
+      const work_id = storage.newId('works', Date.now())
       save(String(work_id), { ...(json() as Version), kzbc_url: '', saved_at: Date.now() })
       return done({ work_id })
     }),

@@ -34,7 +34,7 @@ const WORKS = '/velamin/web/work'
 
 test('a work is kept under a text as id, changed and published', async () => {
   const id = await save()
-  expect(id).toBe('100001')
+  expect(id).toEqual(expect.any(String))
   await updateProject({ id, ...work, name: '大钟' })
   const published = { workId: id, name: '', description: '', operation: '', coverUrl: '' }
   await publishWork({ ...published, kzbcUrl: 'http://files/2.json', playerUrl: '' })
