@@ -71,7 +71,10 @@ function isPausedByPhone(handle: Howl): boolean {
   const { _sounds: playbacks } = handle as unknown as {
     _sounds: { _node: AudioNode | HTMLAudioElement }[]
   }
-  return playbacks.some(({ _node: node }) => 'paused' in node && node.paused && !node.ended)
+  // The library also marks the nodes of its other sounds as paused, and never takes that back.
+  return playbacks.some(
+    ({ _node: node }) => node instanceof HTMLMediaElement && node.paused && !node.ended,
+  )
 }
 
 export function tuneSound(sound: AudioSound, kind: SoundNumber, percent: number): void {

@@ -39,6 +39,7 @@ beforeEach(() => {
 })
 
 test('the widget plays its sound once, pauses it, goes on, and begins anew after a stop', async () => {
+  const start = vi.spyOn(AudioBufferSourceNode.prototype, 'start')
   await run(`Tovi.audioPlaySound('${id}'); Tovi.audioPlaySound('${id}')`)
   await expect.poll(() => handle().playing()).toBe(true)
   expect(load.mock.lastCall![1]).toBe(song.cdnUrl)
@@ -46,6 +47,7 @@ test('the widget plays its sound once, pauses it, goes on, and begins anew after
   await run(`Tovi.audioPlaySound('${id}'); Tovi.audioPauseSound('${id}')`)
   // The sound may still be starting, and pauses then.
   await expect.poll(() => handle().playing()).toBe(false)
+  expect(start).toHaveBeenCalledOnce()
   const paused = handle().seek()
   await run(`Tovi.audioPlaySound('${id}')`)
   expect(handle().seek()).toBeGreaterThanOrEqual(paused)
