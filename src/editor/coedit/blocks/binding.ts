@@ -34,7 +34,7 @@ import {
 import { showHiddenChanges } from './hiddenChanges.ts'
 import { noteOvertakenSteps } from './overtakenSteps.ts'
 import { ProcedurePlugin } from './procedures.ts'
-import { mendBlocks } from './screenBlocks.ts'
+import { mendBlocks, withHiddenNotes } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { keepTypedValues } from './typedValues.ts'
 import { followOthers, getDocument, getDocumentBefore, keepUntold } from './untoldChanges.ts'
@@ -48,7 +48,8 @@ tamberOTAdapter.register_plugins([procedurePlugin])
 
 function getCurrentScreenWorkspaceData(): I.WorkspaceJson {
   const stored = getStoredBlocks(getCurrentScreenId())
-  return stored ? mendBlocks(stored) : { blocks: {}, connections: {}, comments: {} }
+  const mended = mendBlocks(stored ?? null)
+  return stored ? withHiddenNotes(mended, stored) : mended
 }
 
 /** Tells the others what was done to the blocks on the page. */
@@ -59,7 +60,7 @@ function applyIdeToOp(ops: readonly JSONOp[]): void {
     const stored = getStoredBlocks(screenId)
     // The operation is one for mended blocks. Others may mend them in the same way: then it still holds.
     if (op && stored) {
-      keepUntold(inScreen(screenId, changeBlocks(stored, mendBlocks(stored))))
+      keepUntold(inScreen(screenId, changeBlocks(stored, getCurrentScreenWorkspaceData())))
     }
     keepUntold(inScreen(screenId, op))
   }

@@ -18,7 +18,7 @@ import { lookUp } from '../operations.ts'
 import { coEditSession } from '../session.ts'
 import { isParameter, showConsequences, updateFunctions } from './procedures.ts'
 import { TransformToIde } from './replay.ts'
-import { mendBlocks, visibleBlocks } from './screenBlocks.ts'
+import { mendBlocks, visibleBlocks, withHiddenNotes } from './screenBlocks.ts'
 import { changeBlocks } from './screenOperations.ts'
 import { getDocument, takeUntold } from './untoldChanges.ts'
 
@@ -74,8 +74,10 @@ export function compareScreen(): void {
     coEditSession.applyClient(told)
     return
   }
-  const tell = (blocks: I.WorkspaceJson) =>
-    coEditSession.applyClient(type.compose(told, inScreen(screenId, changeBlocks(stored, blocks))))
+  const tell = (blocks: I.WorkspaceJson) => {
+    const change = changeBlocks(stored, withHiddenNotes(blocks, stored))
+    coEditSession.applyClient(type.compose(told, inScreen(screenId, change)))
+  }
   const mended = mendBlocks(stored)
   updateFunctions(mended, getCurrentProcedureManager())
   showConsequences(mended)

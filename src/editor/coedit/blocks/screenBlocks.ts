@@ -18,6 +18,18 @@ export function mendBlocks(stored: I.WorkspaceJson | null): I.WorkspaceJson {
   return blocks
 }
 
+/**
+ * What the shared document is to have when a page shows these blocks. A note that came while somebody else deleted its
+ * block stays there unseen: undo may bring the block back.
+ */
+export function withHiddenNotes(shown: I.WorkspaceJson, stored: I.WorkspaceJson): I.WorkspaceJson {
+  const { blocks = {}, comments = {} } = stored as Partial<I.WorkspaceJson>
+  const hidden = pick(comments, (note) =>
+    Boolean(note?.id && note.parent_id && !(note.parent_id in blocks)),
+  )
+  return { ...shown, comments: { ...hidden, ...shown.comments } }
+}
+
 /** The whole project, as editors load it. */
 export function withMendedBlocks(doc: Doc): Doc {
   const { tamber, ...project } = doc as unknown as { tamber?: WorkspacesRecord }
@@ -58,6 +70,10 @@ function mend({
       (comment) => Boolean(comment?.id) && (!comment.parent_id || comment.parent_id in json.blocks),
     ),
   )
+  for (const { id, parent_id } of Object.values(json.comments)) {
+    const noted = json.blocks[parent_id ?? '']
+    if (noted && noted.comment !== id) json.blocks[noted.id] = { ...noted, comment: id }
+  }
   fillInputs(json)
   return json
 }
