@@ -59,6 +59,25 @@ test('a phone gets its id at the first start and keeps it', async () => {
   expect(deviceId()).toBe(id)
 })
 
+test.each([
+  ['a browser', false],
+  ['the phone app', true],
+])('in %s a program hears once that one leaves the app, and comes back', async (_, inShell) => {
+  const blockCode = `
+    Tovi.onAppBackground(async () => ${print(`'left'`)})
+    Tovi.onAppActive(async () => ${print(`'back'`)})`
+  const { document, printed } = await playWork(packagedWork([], { blockCode }), { inShell })
+  for (const [visibility, shellEvent] of [
+    ['hidden', 'pause'],
+    ['visible', 'resume'],
+  ] as const) {
+    Object.defineProperty(document, 'visibilityState', { value: visibility, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+    if (inShell) document.dispatchEvent(new Event(shellEvent))
+  }
+  await expect.poll(printed).toEqual(['left', 'back'])
+})
+
 test('one navigation opens the screen once, with the new parameter', async () => {
   const { printed, document } = await playWork(
     packagedWork([], {

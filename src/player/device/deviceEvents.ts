@@ -1,5 +1,6 @@
 // What the shell notices on its own becomes messages of the page to itself, so that the program's
 // handlers never run inside the shell's calls.
+import { isNativeShell } from '#base/platform.ts'
 import { APP_TARGET, DEVICE_TARGET } from '#player/core/eventTargets.ts'
 import { shellPlugin } from '#player/core/shellPlugins.ts'
 
@@ -15,6 +16,14 @@ export function hookDeviceEvents(): void {
   } catch (failure) {
     failed(failure)
   }
+}
+
+/** Without a shell, the app is in the background while its page is hidden. */
+export function hookPageVisibility(): void {
+  document.addEventListener('visibilitychange', () => {
+    if (isNativeShell()) return
+    postAppDeviceEvent(document.visibilityState === 'hidden' ? 'BACKGROUND' : 'ACTIVE')
+  })
 }
 
 const postAppDeviceEvent = (eventType: 'ACTIVE' | 'BACKGROUND'): void =>
