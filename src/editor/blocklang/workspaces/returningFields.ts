@@ -8,11 +8,12 @@ import {
 } from '#blocks/tamber.ts'
 
 import { getShownBlocks } from '../references/shownBlocks.ts'
+import { getEditorWorkspace } from './editorWorkspace.ts'
 import { workspaces } from './workspaceData.ts'
 
 /**
- * Blocks that come back later get the new values in place of the old ones: by undo and redo on all screens, and
- * shadow blocks that other blocks cover.
+ * Blocks that come back later get the new values in place of the old ones: by undo and redo on all screens, by
+ * pasting, and shadow blocks that other blocks cover.
  */
 export function replaceReturningFieldValues(
   fieldName: string,
@@ -42,6 +43,8 @@ export function replaceReturningFieldValues(
   for (const block of getShownBlocks()) {
     for (const { connection } of block.inputList) replaceIn(connection?.get_shadow_dom())
   }
+  const copied = getEditorWorkspace()?.runtime_data.clipboard.content
+  for (const blocks of [copied].flat()) replaceIn(blocks)
 }
 
 /** The same text when there is none of the old values. */

@@ -289,6 +289,18 @@ test('undo and redo bring back the picture by its new name', async () => {
   expect(read()).toBe('a.png')
 })
 
+test('a block that was cut is pasted with the new name of its picture', async () => {
+  await open()
+  const image = workspaceManager.getBlockById('image')!
+  const workspace = image.workspace!
+  const copied = workspace.runtime_data.clipboard.copy(image)
+  image.dispose(false)
+  await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
+  workspace.paste(copied)
+  const pasted = workspace.get_all_blocks().find(({ type }) => type === 'image_file_list_dropdown')!
+  expect(pasted.get_field_value('IMAGE_FILE_ID')).toBe('海.png')
+})
+
 test('a picture that another block covers has its new name when it comes back', async () => {
   await open()
   await act('ASYNC_CHANGE_IMAGE_FILE_ID', { oldId: 'sky.png', newId: '海.png' })
