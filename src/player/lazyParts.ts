@@ -55,16 +55,33 @@ const lazyParts: LazyPart[] = [
   },
 ]
 
+/** Nobody needs them at first. When somebody does, the phone may have no network any more. */
+const laterParts: LazyPart[] = [
+  {
+    widgetTypes: ['DATE_PICKER_WIDGET', 'TIME_PICKER_WIDGET'],
+    load: () => import('./widgets/shared/pickers/pickerDialogs.tsx'),
+  },
+  { widgetTypes: ['QRCODE_WIDGET'], load: () => import('qrcode') },
+]
+
 export const hasLazyPart = (widgetType: string): boolean =>
   lazyParts.some(({ widgetTypes }) => widgetTypes?.includes(widgetType))
 
-export async function loadPartsFor({ blockCode, widgetMap }: PackagedWork): Promise<void> {
+export async function loadPartsFor(work: PackagedWork): Promise<void> {
+  await Promise.all(partsFor(work, lazyParts).map(({ load }) => load()))
+}
+
+/** What doesn't come now is asked for again when it is needed. */
+export function fetchLaterParts(work: PackagedWork): void {
+  for (const { load } of partsFor(work, laterParts)) load().catch(() => {})
+}
+
+function partsFor({ blockCode, widgetMap }: PackagedWork, parts: LazyPart[]): LazyPart[] {
   const types = new Set(Object.values(widgetMap).map(({ type }) => type))
-  const needed = lazyParts.filter(
+  return parts.filter(
     ({ widgetTypes, names }) =>
       widgetTypes?.some((type) => types.has(type)) || names?.test(blockCode),
   )
-  await Promise.all(needed.map(({ load }) => load()))
 }
 
 /** The widgets' code may ship inside the work and run without the network: only the look suffers. */
