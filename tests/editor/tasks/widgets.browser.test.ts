@@ -23,7 +23,7 @@ beforeEach(() => void openBlankProject('A', 'B'))
 
 const readToast = () => editorStore.getState().common.commonToastInfo.message
 
-test('blocks follow the text of their button, and ask for another when it is gone', async () => {
+test('blocks follow the text of their button, or its name while it has one, and ask for another when it is gone', async () => {
   const screenId = getProject().screens.first()!.id
   const widgetId = 'NEW_BUTTON_WIDGET_1'
   const button = createWidgetRecord('NEW_BUTTON_WIDGET', { x: 0, y: 0 })!
@@ -37,6 +37,10 @@ test('blocks follow the text of their button, and ask for another when it is gon
     act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', { widgetId, key: 'text', value })
   }
   await expect.poll(readName).toBe('开始')
+  for (const title of ['出发', '']) {
+    act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId, title, isEmitOT: false })
+    expect(readName()).toBe(title || '开始')
+  }
   act('ASYNC_DELETE_PROJECT_WIDGET', { widgetId, screenId })
   expect(readName()).toBe('?')
 })

@@ -11,6 +11,7 @@ import { renameCloudStorageDict } from '#editor/tasks/backend/storageDictionarie
 import { renameCloudDb } from '#services/cloudDbAdministration.ts'
 import { getWidgetById, replaceWidgetAttribute, setWidgetTitle } from '#work/editorWidgetMap.ts'
 import type { WidgetRecord } from '#work/records.ts'
+import { getWidgetDisplayTitle } from '#work/widgetDisplayTitle.ts'
 import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
 import { WidgetType } from '#work/widgetTypes.ts'
 
@@ -32,8 +33,10 @@ export async function renameWidget({
   setWidgetTitle(widgetId, name)
   // Extension widgets may have a property of that name for themselves.
   if (!getWidgetProperty(widget.type, 'name')) replaceWidgetAttribute(widgetId, 'name', name)
-  toolboxManager.updateToolBoxWidgetTitle(widgetId, name)
-  renameWidgetReferences(widgetId, name, widget.type)
+  // Friends may go back to a version in which it had no name of its own.
+  const shownName = getWidgetDisplayTitle(widgetId)
+  toolboxManager.updateToolBoxWidgetTitle(widgetId, shownName)
+  renameWidgetReferences(widgetId, shownName, widget.type)
   dispatchEditorAction(setProjectModified(true))
   redraw(areas)
   dispatchEditorAction(updateDataWatchVariableProperty(widgetId, 'name', name))
