@@ -522,6 +522,7 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
     act('ASYNC_ADD_BROADCAST', { name: '开始', screenId })
     const opacity = { widgetId: widgetId!, key: 'opacity', value: 50 }
     act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', opacity)
+    act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId: widgetId!, title: '开始' })
     if (isReader) act('SET_PROJECT_EDIT_PERMISSION', 2)
     else {
       await pass(1000)

@@ -4,7 +4,7 @@ import type { Doc, JSONOp, Path } from 'ot-json1'
 import { hasOwn } from '#base/values.ts'
 import { makeContentTitle, setContentTitle } from '#editor/blocklang/references/contentTitles.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
-import { getWidgetById } from '#work/editorWidgetMap.ts'
+import { getWidgetById, replaceWidgetAttribute } from '#work/editorWidgetMap.ts'
 import { WIDGET_RECORD_KEYS, type WidgetRecord } from '#work/records.ts'
 import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
 
@@ -56,6 +56,10 @@ export function showWidgetProperty(
       type: 'ASYNC_UPDATE_PROJECT_WIDGET_TITLE',
       payload: { widgetId, title, ...areas, isEmitOT: false },
     })
+    // Renaming adds the attribute, and an earlier version may have the widget from before anybody renamed it.
+    if (readShared([...widget, 'attributes', 'name']) === undefined) {
+      replaceWidgetAttribute(widgetId, 'name', undefined)
+    }
     return
   }
   if (key === 'contentTitle') return showContentTitle(widget)
