@@ -37,18 +37,31 @@ export class IndexedDbStore<Stored extends { id: string } = GridRecord> {
   getAll = () => this.request<Stored[]>((grid) => grid.getAll())
   add = (record: Stored) => this.request((grid) => grid.add(record))
   put = (record: Stored) => this.request((grid) => grid.put(record))
+  /** In one step, so that no other tab writes in between. */
+  change = (id: string, change: (record: Stored) => Stored) =>
+    this.request(
+      (grid) => {
+        const reading = grid.get(id)
+        reading.addEventListener('success', () => {
+          if (reading.result) grid.put(change(reading.result))
+        })
+        return reading
+      },
+      { isLast: false },
+    )
   delete = (id: string | IDBKeyRange) => this.request<undefined>((grid) => grid.delete(id))
   clear = () => this.request<undefined>((grid) => grid.clear())
 
   /** Ends with the transaction: on a full disk the request succeeds, and nothing is stored. */
   private async request<Result = IDBValidKey>(
     ask: (grid: IDBObjectStore) => IDBRequest,
+    { isLast = true } = {},
   ): Promise<Result> {
     const database = await this.open(this._databaseName, this._version)
     const transaction = database.transaction(this._tableName, 'readwrite')
     const request = ask(transaction.objectStore(this._tableName))
     // At once, so that the page may close now; older iPhones wait for the request.
-    transaction.commit?.()
+    if (isLast) transaction.commit?.()
     const completed = new Promise((resolve, reject) => {
       transaction.oncomplete = resolve
       transaction.onabort = reject

@@ -131,7 +131,10 @@ function reportFailure(id: string, failure: unknown): void {
 const hasRowsOnDevice = (id: string) => gridDataStore.get(id).then(Boolean, () => false)
 
 async function storePictures(table: GridRecord): Promise<void> {
-  if (await keepNewPictures(table)) await storeTable(table.id, { isWatched: false })
+  if (!(await keepNewPictures(table))) return
+  // Another tab may have written to the table meanwhile.
+  const storing = gridDataStore.change(table.id, withKeptPictures)
+  await storing.catch((failure) => reportFailure(table.id, failure))
 }
 
 function take(id: string) {

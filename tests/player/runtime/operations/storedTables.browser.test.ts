@@ -75,13 +75,23 @@ test('who comes back to an older tab of a phone finds what he has written in oth
   expect(listWords()).toHaveLength(6)
 })
 
+test('a photo that is still being made smaller leaves what another tab has written meanwhile', async () => {
+  Tovi.tableDataInsertLastRow(diary, { photo: await takePhoto(1000) })
+  const { data, ...table } = (await gridDataStore.get(diary))!
+  const large = 'x'.repeat(1e6)
+  await gridDataStore.put({ ...table, data: [...data, { rowId: 'R', words: '另一页', large }] })
+  const readRows = async () => (await gridDataStore.get(diary))?.data
+  await expect.poll(readRows).toMatchObject([{ photo: isKept }, { words: '另一页' }])
+})
+
 test('a photo that the phone has no room for keeps no later words from it', async () => {
   const told = vi.spyOn(console, 'error').mockReturnValue()
-  const { put } = gridDataStore
+  const { value: put } = Object.getOwnPropertyDescriptor(IDBObjectStore.prototype, 'put')!
   let room = 3000
-  vi.spyOn(gridDataStore, 'put').mockImplementation(async (table) => {
-    if (JSON.stringify(table).length > room) throw new Error('full')
-    return put(table)
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: any, table) {
+    const request = put.call(this, table)
+    if (JSON.stringify(table).length > room) this.transaction.abort()
+    return request
   })
   const readRows = async () => (await gridDataStore.get(diary))?.data
   const [small, large] = [await takePhoto(30), await takePhoto(1000)]
