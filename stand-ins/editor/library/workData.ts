@@ -71,3 +71,10 @@ export const dataKinds: DataKind[] = [
       }),
   },
 ]
+
+/** Blocks offer the things of the work beside those of the screen, where nobody could tell two of one name apart. */
+export function listTakenNames({ list }: DataKind, place: DataPlace): string[] {
+  const screens = getProject().screens.toArray()
+  const places = place.screenId ? [place] : screens.map(({ id }) => ({ screenId: id }))
+  return [{}, ...places].flatMap((each) => list(each)).map(({ name }) => name)
+}
