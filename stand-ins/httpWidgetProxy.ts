@@ -16,9 +16,11 @@ const OWN_HEADERS =
 export const httpWidgetProxy: Connect.NextHandleFunction = (request, response, next) => {
   const { url = '' } = request
   if (!url.startsWith(PATH)) return next()
-  // Nobody else may reach the network through this machine.
-  if (!/^(::1|(::ffff:)?127\..*)$/.test(request.socket.remoteAddress ?? '')) {
-    response.writeHead(403).end()
+  // Nobody else may reach the network through this machine. Its own connections have one address at
+  // both ends, whichever the page was opened by.
+  const { remoteAddress, localAddress } = request.socket
+  if (!remoteAddress || remoteAddress !== localAddress) {
+    response.writeHead(403).end('only the machine that runs Tovi can ask other websites')
     return
   }
   const [, scheme, host, rest] = ADDRESS.exec(url.slice(PATH.length)) ?? []

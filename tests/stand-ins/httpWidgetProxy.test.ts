@@ -45,3 +45,19 @@ test('an answer that breaks off never looks whole', async () => {
   sent.destroy()
   await expect(text).rejects.toThrow('terminated')
 })
+
+test.each([
+  ['the machine itself, by its address in the network', '10.0.0.1', 200],
+  ['another machine', '10.0.0.2', 403],
+])('%s, from %s, gets %d', async (_, remoteAddress, status) => {
+  const website = await serve((_request, response) => response.end())
+  const proxy = await serve((request, response) => {
+    Object.defineProperties(request.socket, {
+      localAddress: { value: '10.0.0.1' },
+      remoteAddress: { value: remoteAddress },
+    })
+    httpWidgetProxy(request, response, () => {})
+  })
+  const answer = await fetch(`http://${proxy}/http-widget-proxy/http@SEP@${website}`)
+  expect(answer.status).toBe(status)
+})
