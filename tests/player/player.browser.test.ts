@@ -132,6 +132,16 @@ test('on a low display a screen opens at its top, however far the last one was s
   expect(window.scrollY).toBe(0)
 })
 
+test('the screen stays in its place when a field beside it gets the focus', async () => {
+  const beside = widgetRecord({ id: 'INPUT_WIDGET_1', position: { x: 400, y: 100 } })
+  const { document } = await playWork(packagedWork([TEXT, beside]))
+  const text = document.getElementById(TEXT.id)!
+  const { x } = text.getBoundingClientRect()
+  // As the phone's keyboard does when one goes on to the next field.
+  document.querySelector<HTMLElement>('.input-view input')!.focus()
+  expect(text.getBoundingClientRect().x).toBe(x)
+})
+
 test('the screen takes presses beside its widgets, also while they are held', async () => {
   const { printed, document } = await playWork(
     packagedWork([TEXT], {
