@@ -10,7 +10,7 @@ import {
 import { setPressedScreenId, unsetPressedScreenId } from '#player/runtime/operations/screens.ts'
 import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
 
-import { fingersOf, onFingerUp, onMouseUp } from './shared/fingers.ts'
+import { fingersOf, isFromTouch, onFingerUp, onMouseUp } from './shared/fingers.ts'
 
 /** Where pointer or finger last moved over any screen: what a press that is held reports. */
 const lastMove = { x: 0, y: 0 }
@@ -22,8 +22,8 @@ const keepMove = (x: number, y: number) => void Object.assign(lastMove, { x, y }
 const MARKS = { setPressed: setPressedScreenId, unsetPressed: unsetPressedScreenId }
 
 /**
- * Handlers for the screen's element. A phone sends the mouse events as well, after the finger has left,
- * and programs hear of both presses.
+ * Handlers for the screen's element. The browser sends the mouse events as well, after the finger has left: on phones
+ * programs hear of both presses.
  */
 export function screenPresses(id: string) {
   /** Until the press-out that it gives. */
@@ -42,32 +42,32 @@ export function screenPresses(id: string) {
     onClick: onBareScreen<MouseEvent>(({ offsetX, offsetY }) =>
       emitScreenPress(id, offsetX, offsetY),
     ),
-    onMouseDown: onBareScreen<MouseEvent>(({ offsetX, offsetY, clientX, clientY }) => {
+    onMouseDown: onBareScreen<MouseEvent>((press) => {
+      if (isFromTouch(press) && !isMobileUserAgent()) return
+      const { offsetX, offsetY, clientX, clientY } = press
       const pressOut = hold()
       onMouseUp((end) => pressOut(offsetX + end.clientX - clientX, offsetY + end.clientY - clientY))
       emitScreenPressIn(id, offsetX, offsetY)
     }),
     onMouseMove: onBareScreen<MouseEvent>(({ offsetX, offsetY }) => keepMove(offsetX, offsetY)),
     // Positions of a finger count from the display's corner.
-    ...(isMobileUserAgent() && {
-      onTouchStart: onBareScreen<TouchEvent>((start) => {
-        for (const finger of fingersOf(start)) {
-          const { identifier } = finger
-          const pressOut = hold(() => fingerMoves.get(identifier) ?? lastMove)
-          onFingerUp(finger, ({ clientX, clientY }) => {
-            fingerMoves.delete(identifier)
-            pressOut(clientX, clientY)
-          })
-          emitScreenPressIn(id, finger.clientX, finger.clientY)
-        }
-      }),
-      onTouchMove: onBareScreen<TouchEvent>((move) => {
-        const { clientX, clientY } = move.targetTouches[0]!
-        keepMove(clientX, clientY)
-        for (const { identifier, clientX: x, clientY: y } of fingersOf(move)) {
-          fingerMoves.set(identifier, { x, y })
-        }
-      }),
+    onTouchStart: onBareScreen<TouchEvent>((start) => {
+      for (const finger of fingersOf(start)) {
+        const { identifier } = finger
+        const pressOut = hold(() => fingerMoves.get(identifier) ?? lastMove)
+        onFingerUp(finger, ({ clientX, clientY }) => {
+          fingerMoves.delete(identifier)
+          pressOut(clientX, clientY)
+        })
+        emitScreenPressIn(id, finger.clientX, finger.clientY)
+      }
+    }),
+    onTouchMove: onBareScreen<TouchEvent>((move) => {
+      const { clientX, clientY } = move.targetTouches[0]!
+      keepMove(clientX, clientY)
+      for (const { identifier, clientX: x, clientY: y } of fingersOf(move)) {
+        fingerMoves.set(identifier, { x, y })
+      }
     }),
   }
 }
