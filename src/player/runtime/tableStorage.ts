@@ -1,5 +1,5 @@
 // What the device keeps of the running work's tables.
-import { isMobileUserAgent } from '#base/platform.ts'
+import { isServerSide } from '#base/platform.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
@@ -33,7 +33,7 @@ export async function openTables(widgets: readonly WidgetRecord[]): Promise<void
     tableDataMap.set(widget.id, withStoredRows(widget, stored.get(widget.id)))
   }
   redrawListViewers(() => true)
-  if (isMobileUserAgent()) followOtherTabs(widgets)
+  if (!isServerSide()) followOtherTabs(widgets)
 }
 
 /** Those of all apps lie together: where one is damaged, each has to be read by itself. */
@@ -48,8 +48,8 @@ async function readTables(widgets: readonly WidgetRecord[]): Promise<GridRecord[
 }
 
 /**
- * A phone's browser opens an app anew with each link to it, and keeps the older tabs. Whoever comes back to one would
- * write over what has been stored since, for each write takes the whole table.
+ * A phone's browser opens an app anew with each link to it, and keeps the older tabs, as people do on computers. Whoever
+ * comes back to one would write over what has been stored since, for each write takes the whole table.
  */
 function followOtherTabs(widgets: readonly WidgetRecord[]): void {
   document.addEventListener('visibilitychange', async () => {

@@ -11,16 +11,12 @@ const [diary, found] = ['TABLE_DATA_WIDGET_1', 'TABLE_DATA_WIDGET_2'] as const
 
 beforeEach(async () => {
   await gridDataStore.clear()
-  await start()
-})
-afterEach(() => void vi.restoreAllMocks())
-
-async function start(): Promise<void> {
   const db = { header: { photo: { field: '照片' }, words: { field: '一句话' } }, data: [] }
   const tables = [diary, found].map((id) => widgetRecord({ id, attributes: { db } }))
   openWork(tables)
   await Tovi.initializeGridMap(Object.fromEntries(tables.map((table) => [table.id, table])))
-}
+})
+afterEach(() => void vi.restoreAllMocks())
 
 async function takePhoto(side: number): Promise<string> {
   const canvas = new OffscreenCanvas(side, side)
@@ -47,9 +43,7 @@ test('tables keep photos whose addresses end with the page, and their words at o
   expect(await readRow(diary)).toMatchObject({ photo: isKept })
 })
 
-test('who comes back to an older tab of a phone finds what he has written in others', async () => {
-  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
-  await start()
+test('who comes back to an older tab finds what he has written in others', async () => {
   const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
   const listWords = () => Tovi.tableDataGetColumnData(diary, '一句话')
   const row = (words: string) => ({ rowId: words, words })
