@@ -38,8 +38,8 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
   const isList = Array.isArray(value)
   const [stored, showRows] = useRows(value)
   /**
-   * The id of a new row. Its item is stored when one leaves the row: of two equal items that two people add at the
-   * same moment only one would remain, and both would type there.
+   * The id of a new row. Its item is stored when one leaves the row: two people who add equal ones at the same moment
+   * would both type into one of them.
    */
   const [newRow, setNewRow] = useState<string>()
   /** The same, but known at once: fields tell what one has typed before their row hears that one leaves it. */

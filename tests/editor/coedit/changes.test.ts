@@ -60,6 +60,16 @@ test.each<[string, { sent?: JSONOp; later?: JSONOp; friend?: JSONOp }, object]>(
     { [FRUITS]: [{ id: 'E', defaultValue: ['青苹果', '梨', '桃', '西瓜'] }] },
   ],
   [
+    'two people add equal items to one list',
+    { later: setFruits('苹果', '梨', '桃', '桃', '杏'), friend: setFruits('苹果', '桃', '李') },
+    { [FRUITS]: [{ id: 'E', defaultValue: ['苹果', '桃', '桃', '桃', '杏', '李'] }] },
+  ],
+  [
+    'two people add the same item alone',
+    { later: setFruits('苹果', '梨', '桃'), friend: setFruits('苹果', '梨', '桃') },
+    { [FRUITS]: [{ id: 'E', defaultValue: ['苹果', '梨', '桃', '桃'] }] },
+  ],
+  [
     'two people change and add items of one dictionary',
     {
       sent: setAges({ 小明: 8, 小红: 9, 小刚: 7 }),
