@@ -11,6 +11,7 @@ import { previewService } from '../stand-ins/previewService.ts'
 import { isFromOwnPage } from '../stand-ins/services/incoming.ts'
 import { type Ports, startServices } from '../stand-ins/services/server.ts'
 import { services } from '../stand-ins/services/services.ts'
+import { findNetworkOrigin } from './networkOrigin.ts'
 import { isTaken, SERVICE_PORTS } from './servicePorts.js'
 import { shellScript } from './shellScript.ts'
 
@@ -26,11 +27,10 @@ const LOSSES: Record<keyof Ports, string> = {
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async (pageServer: ViteDevServer | PreviewServer, host?: string | boolean) => {
     const { middlewares, httpServer, config } = pageServer
-    middlewares.use('/network-address', ({ headers }, response) => {
-      const addresses = pageServer.resolvedUrls?.network.map((url) => new URL(url).origin) ?? []
-      // Of several networks, the one that the page came over surely works.
-      const proven = addresses.find((address) => address === `http://${headers.host}`)
-      response.end(JSON.stringify(proven ?? addresses[0] ?? null))
+    middlewares.use('/network-address', async ({ headers }, response) => {
+      const origins = pageServer.resolvedUrls?.network.map((url) => new URL(url).origin) ?? []
+      const found = await findNetworkOrigin({ origins, isEverywhere: host === true }, headers.host)
+      response.end(JSON.stringify(found ?? null))
     })
     middlewares.use(standInFiles(ownWork))
     const isOpen = Boolean(host) && !/^(localhost|127\.|::1)/.test(String(host))
