@@ -232,8 +232,11 @@ test('screens can come and go for ever, by a touch on an actor', async () => {
   const traces: number[][] = []
   for (const y of [10, 10, 0, 0, 10]) {
     await expect.poll(printed).toEqual(expected)
-    await tap(document.querySelector('canvas')!)
+    const surface = document.querySelector('canvas')!
+    await tap(surface)
     await expect.poll(printed).toEqual([...expected, 'away'])
+    // Each has several megabytes, and a work may have many screens.
+    expect(surface.width).toBe(0)
     await tap(document.getElementById('TEXT_WIDGET_back')!)
     expected.push('away', 'open', String(y))
     await expect.poll(printed).toEqual(expected)

@@ -4,6 +4,7 @@ import { roundUp } from '#base/numbers.ts'
 import type { Point } from '#player/core/eventPairs.ts'
 import { checkNumber, checkRange } from '#player/runtime/argumentChecks.ts'
 import {
+  getParentWidgetRecord,
   getWidgetAttributes,
   getWidgetPosition,
   updateWidgetAttributes,
@@ -158,10 +159,9 @@ const pointOf = (id: string, target: string): Point | undefined =>
   target === '__mouse' ? getStageMouse(getStage(id)) : getWidgetPosition(target)
 
 function randomPoint(id: string): Point | undefined {
-  const canvas = getStage(id)?.get_view()
+  const canvas = getStage(id) && getParentWidgetRecord(id)
   if (!canvas) return undefined
-  // The surface has twice as many pixels as the canvas takes on the page.
-  return { x: randomUpTo(canvas.width / 2), y: randomUpTo(canvas.height / 2) }
+  return { x: randomUpTo(canvas.size.width), y: randomUpTo(canvas.size.height) }
 }
 
 /** A whole number from -limit to limit. */

@@ -16,7 +16,7 @@ export const getStage = (id: string): RumpleStage | undefined => stages.get(id)
 export function setStage(id: string, stage: RumpleStage): void {
   const previous = stages.get(id)
   stages.set(id, stage)
-  if (previous !== stage) destroyIfDone(previous)
+  if (previous !== stage) releaseIfDone(previous)
 }
 
 /** Other ids of the same stage still lead to it. */
@@ -25,7 +25,7 @@ export function deleteStage(id: string): void {
   if (!stage) return
   pointers.delete(stage)
   stages.delete(id)
-  destroyIfDone(stage)
+  releaseIfDone(stage)
 }
 
 /** Where the pointer was last, in stage units with y up. It stays when the pointer is lifted. */
@@ -56,7 +56,7 @@ export async function whileUsing<T>(stage: RumpleStage, task: Promise<T>): Promi
     return await task
   } finally {
     tasks.delete(task)
-    destroyIfDone(stage)
+    releaseIfDone(stage)
   }
 }
 
@@ -66,12 +66,15 @@ export async function whileUsing<T>(stage: RumpleStage, task: Promise<T>): Promi
  */
 export function retireStage(stage: RumpleStage, destroy: () => void): void {
   retired.set(stage, destroy)
-  destroyIfDone(stage)
+  releaseIfDone(stage)
 }
 
-function destroyIfDone(stage: RumpleStage | undefined): void {
+function releaseIfDone(stage: RumpleStage | undefined): void {
   const destroy = stage && retired.get(stage)
-  if (!destroy || uses.get(stage)?.size || [...stages.values()].includes(stage)) return
+  if (!destroy || uses.get(stage)?.size) return
+  // Nobody sees it any more: thirty of them would hold half a gigabyte.
+  stage.get_view().width = 0
+  if ([...stages.values()].includes(stage)) return
   retired.delete(stage)
   destroy()
 }
