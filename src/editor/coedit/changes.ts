@@ -84,7 +84,12 @@ function withCloudData(merged: Doc, shown: Doc): Doc {
   return whole
 }
 
-const CLOUD_DETAILS = ['cloudDictKeysList', 'cloudTableColumnList', 'cloudTableDataList']
+const CLOUD_DETAILS = [
+  'fileAddresses',
+  'cloudDictKeysList',
+  'cloudTableColumnList',
+  'cloudTableDataList',
+]
 
 /**
  * A friend's operation has replaced lists and dictionaries whole. Gives the operation that brings back what was

@@ -514,7 +514,10 @@ export class CoEditClient {
     const own = changes(given, this.adapter.getDoc()!)
     this.state = own ? new AwaitingAckState(own) : new SyncedState()
     // When this fails, the next try goes on from here.
-    if (!this.adapter.isShown) await this.load(this.adapter.getDoc()!)
+    if (!this.adapter.isShown) {
+      await this.load(this.adapter.getDoc()!)
+      this.adapter.areas.shareAddresses?.()
+    }
 
     this.revision = revision
     this.goOnTogether()

@@ -60,6 +60,7 @@ const session = {
   drop: (component: ComponentAtPath): void => offer('drop', component),
   giveWay,
   hasFilesOnlyHere,
+  shareAddresses,
 }
 
 type Areas = { [Name in keyof typeof areas]: Omit<(typeof areas)[Name], 'serverOp'> }
