@@ -513,16 +513,20 @@ test.each(['goes back to an earlier version', 'takes away the right to edit'])(
     const { work, connections } = await shareBlankProject(1)
     const { act, getProject, getShown, getShared } = editors[0]!
     const { id: screenId } = getProject().screens.first()!
-    act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'NEW_BUTTON_WIDGET', screenId })
-    const [widgetId] = getProject().screens.first()!.widgetIds
+    for (const widgetType of ['NEW_BUTTON_WIDGET', 'NEW_LOCAL_STORAGE_WIDGET']) {
+      act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType, screenId })
+    }
     await pass(1000)
     const earlier = work.doc!
     const isReader = change.includes('right')
     if (isReader) connections[0]!.break()
     act('ASYNC_ADD_BROADCAST', { name: '开始', screenId })
-    const opacity = { widgetId: widgetId!, key: 'opacity', value: 50 }
-    act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', opacity)
-    act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId: widgetId!, title: '开始' })
+    const { screens, globalWidgetIds } = getProject()
+    for (const widgetId of [...screens.first()!.widgetIds, ...globalWidgetIds]) {
+      const opacity = { widgetId, key: 'opacity', value: 50 }
+      act('ASYNC_UPDATE_PROJECT_WIDGET_COMMON_ATTRIBUTE', opacity)
+      act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId, title: '开始' })
+    }
     if (isReader) act('SET_PROJECT_EDIT_PERMISSION', 2)
     else {
       await pass(1000)
@@ -631,6 +635,26 @@ test('values of the record that older editors send among the attributes show, to
   await pass(1000)
   const { screens } = (await ben.getShown()) as ProjectDocument
   expect(screens[screenId]!.widgets[widgetId]).toMatchObject(sent)
+})
+
+test('a new title that comes without the name, as from older editors, changes both for everybody', async () => {
+  await shareBlankProject(1)
+  const [ann, ben] = editors as [Editor, Editor]
+  const { id: screenId } = ann.getProject().screens.first()!
+  ann.act('ASYNC_INSERT_PROJECT_WIDGET', { widgetType: 'AUDIO_WIDGET', screenId })
+  const widgetId = ann.getProject().screens.first()!.widgetIds[0]!
+  ann.act('ASYNC_UPDATE_PROJECT_WIDGET_TITLE', { widgetId, title: '雨' })
+  await pass(1000)
+  const title = ['screens', screenId, 'widgets', widgetId, 'title']
+  ann.coEditSession.applyClient(replaceOp(title, true, '风'))
+  await pass(1000)
+  for (const doc of [ben.getShared(), await ben.getShown()]) {
+    const { screens } = doc as ProjectDocument
+    expect(screens[screenId]!.widgets[widgetId]).toMatchObject({
+      title: '风',
+      attributes: { name: '风' },
+    })
+  }
 })
 
 test('a button goes by its new text, also for those who come later', async () => {

@@ -44,12 +44,12 @@ export const globalWidget = {
 
   serverOp: {
     pick({ path }) {
-      const [root, widgetId, key] = path as string[]
+      const [root, widgetId] = path as string[]
       if (root !== 'globalWidgets') return
       if (path.length === 2)
         dispatchEditorAction(asyncDeleteProjectWidget(widgetId, undefined, false))
       // Replaced ones are shown when the new value comes.
-      if (key === 'attributes' && readShared(path) === undefined) showProperty(path)
+      else if (readShared(path) === undefined) showProperty(path)
     },
     drop({ path }) {
       if (path[0] !== 'globalWidgets') return

@@ -10,7 +10,7 @@ import { getWidgetProperty } from '#work/widgetTypeRegistry.ts'
 
 import { changes, composeAll } from '../changes.ts'
 import { coEditSession } from '../session.ts'
-import { copyShared, readShared, setOp } from './sharedValues.ts'
+import { copyShared, readRemoved, readShared, send, setOp } from './sharedValues.ts'
 
 /** These lie on the record itself; every other property is an attribute, unless the record has it. */
 const WIDGET_BASE_KEYS = ['size', 'position', 'visible', 'title', 'widgetIds']
@@ -56,10 +56,7 @@ export function showWidgetProperty(
       type: 'ASYNC_UPDATE_PROJECT_WIDGET_TITLE',
       payload: { widgetId, title, ...areas, isEmitOT: false },
     })
-    // Renaming adds the attribute, and an earlier version may have the widget from before anybody renamed it.
-    if (readShared([...widget, 'attributes', 'name']) === undefined) {
-      replaceWidgetAttribute(widgetId, 'name', undefined)
-    }
+    followTitle(widget, title)
     return
   }
   if (key === 'contentTitle') return showContentTitle(widget)
@@ -82,6 +79,19 @@ export function showWidgetProperty(
     },
   })
   if (isAttribute) showContentTitle(widget)
+}
+
+/**
+ * Renaming gives the attribute the title, too. An earlier version may lack the attribute. Otherwise the others get it:
+ * older editors send the title alone, and so may a merge.
+ */
+function followTitle(widget: Path, title: string): void {
+  const shown = getWidgetById(widget.at(-1) as string)
+  if (!shown || getWidgetProperty(shown.type, 'name')) return
+  const name = [...widget, 'attributes', 'name']
+  const isGone = readShared(name) === undefined && readRemoved(name) !== undefined
+  if (isGone) replaceWidgetAttribute(shown.id, 'name', undefined)
+  else send(setOp(name, title))
 }
 
 /** By itself each editor would make another title, from what stands on its own screen. */
