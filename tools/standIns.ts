@@ -27,10 +27,10 @@ const LOSSES: Record<keyof Ports, string> = {
 export function standIns(ownWork: string | undefined): Plugin {
   const serve = async (pageServer: ViteDevServer | PreviewServer, host?: string | boolean) => {
     const { middlewares, httpServer, config } = pageServer
-    middlewares.use('/network-address', async ({ headers }, response) => {
+    middlewares.use('/network-address', async ({ headers, socket }, response) => {
       const origins = pageServer.resolvedUrls?.network.map((url) => new URL(url).origin) ?? []
-      const found = await findNetworkOrigin({ origins, isEverywhere: host === true }, headers.host)
-      response.end(JSON.stringify(found ?? null))
+      const pages = { port: socket.localPort, origins, isEverywhere: host === true }
+      response.end(JSON.stringify((await findNetworkOrigin(pages, headers.host)) ?? null))
     })
     middlewares.use(standInFiles(ownWork))
     const isOpen = Boolean(host) && !/^(localhost|127\.|::1)/.test(String(host))
