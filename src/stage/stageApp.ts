@@ -210,6 +210,7 @@ export class StageApp {
     this.#regions = undefined
     if (!app) return
     app.canvas.removeEventListener('pointercancel', this.#onPointerCancel)
+    app.canvas.removeEventListener('contextrestored', this.#onRestart)
     for (const type of TOUCHES) app.canvas.removeEventListener(type, this.#onTouch)
     app.destroy({ removeView: true }, { children: true })
   }
@@ -258,12 +259,19 @@ export class StageApp {
       stage.on(type, (event: FederatedPointerEvent) => this.emit_mouse_event(event, name))
     }
     canvas.addEventListener('pointercancel', this.#onPointerCancel)
+    canvas.addEventListener('contextrestored', this.#onRestart)
     for (const type of TOUCHES) canvas.addEventListener(type, this.#onTouch, { passive: true })
     this.#swipes = new Hammer.Manager(canvas)
     this.#swipes.add(new Hammer.Swipe({ direction: Hammer.DIRECTION_ALL }))
     this.#swipes.on('swipe', (data) =>
       this.events.fire('stage:swipe', { target_id: this.name, data }),
     )
+  }
+
+  /** When the graphics driver restarts, the browser empties all canvases, those of texts, too. */
+  readonly #onRestart = () => {
+    this.#adaptToSize()
+    this.get_app().renderer.runners.contextChange.emit()
   }
 
   /** A touch that the phone takes away has no release. */

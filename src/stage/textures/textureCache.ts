@@ -164,7 +164,10 @@ function drawOnce(drawing: HTMLImageElement): TextureSource | undefined {
   resource.height = height * resolution
   const context = resource.getContext('2d')
   if (!context) return undefined
-  context.drawImage(drawing, 0, 0, resource.width, resource.height)
+  const draw = () => context.drawImage(drawing, 0, 0, resource.width, resource.height)
+  draw()
+  // The browser empties it when the graphics driver restarts.
+  resource.addEventListener('contextrestored', draw)
   return new CanvasSource({ resource, resolution })
 }
 
