@@ -1,5 +1,5 @@
 // What other programs use of the stage's sounds. Their first call plays at once, so the library comes along.
-import { Howl } from 'howler'
+import { Howl, Howler } from 'howler'
 
 import { AudioPlayer } from './audioPlayer.ts'
 import { MidiPlayer } from './midiPlayer.ts'
@@ -10,7 +10,7 @@ export { onSoundNotice } from './soundNotices.ts'
 export { SoundRecorder } from './soundRecorder.ts'
 export { soundSettings } from './soundSettings.ts'
 
-takeSoundLibrary(Howl)
+takeSoundLibrary({ Howl, Howler })
 
 export const SoundModule = {
   AudioPlayer,
