@@ -43,10 +43,8 @@ export function getDateOperation(a: unknown, b: unknown, unit: unknown): number 
   if (unit === 'second') return difference / 1000
   const unitMs = UNITS_MS.get(unit)
   if (unitMs === undefined) return ''
-  // Where summer time begins or ends a day has 23 or 25 hours, and is one day all the same.
-  const shiftMinutes =
-    unitMs < DAY_MS ? 0 : second.moment.getTimezoneOffset() - first.moment.getTimezoneOffset()
-  return roundToTwoDecimals((difference + shiftMinutes * MINUTE_MS) / unitMs)
+  const evenDifference = first.evenTime - second.evenTime
+  return roundToTwoDecimals((unitMs < DAY_MS ? difference : evenDifference) / unitMs)
 }
 
 const MINUTE_MS = 60 * 1000

@@ -39,6 +39,8 @@ test.each([
 test.each([
   ['Europe/Berlin', '2027-04-03', '2027-03-20', 14],
   ['Asia/Shanghai', '2024-05-01', '1988-07-15', 13074],
+  // It begins at midnight there: that day has no 00:00.
+  ['Africa/Cairo', '2027-05-01', '2027-04-30', 1],
 ])('in %s summer time leaves the days between %s and %s whole', (zone, a, b, days) => {
   vi.stubEnv('TZ', zone)
   const [whole, hours] = ['days', 'hour'].map((unit) =>
