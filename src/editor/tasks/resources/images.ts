@@ -79,12 +79,11 @@ export async function showImageInWidget({
   if (TYPES_WITH_BACKGROUND.includes(widget.type)) change('backgroundImage', imageFile.id)
   if (widget.type !== WidgetType.IMAGE_WIDGET) return
   const address = imageFile.source || imageFile.cdnUrl
-  // A friend's picture may still be on its way up: it shows when it has come.
-  if (address) {
-    const size = await getImageNaturalSize(address)
-    if (hasDefaultImageSize(widget)) change('size', fitIntoScreenSize(size), false)
-  }
+  const isSizeFree = hasDefaultImageSize(widget)
+  // First: the picture may get another name while its size is read, and what shows it follows.
   change('fileId', imageFile.id)
+  // A friend's picture may still be on its way up: it shows when it has come.
+  if (address && isSizeFree) change('size', fitIntoScreenSize(await getImageNaturalSize(address)))
 
   function change(key: string, value: unknown, isDrawn = true) {
     dispatchEditorAction(
