@@ -7,6 +7,7 @@ import { askForPicturesWhenOnline } from '#base/latePictures.ts'
 import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#editor/editor.ts'
 
 import './editor.css'
+import { keepCopiedBlocks } from './blocks/keepCopiedBlocks.ts'
 import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { guardUnsavedWork } from './unsaved/guardUnsavedWork.ts'
@@ -31,6 +32,7 @@ askForPicturesWhenOnline()
 askBeforeLeaving()
 openNewerVersionAfterBack()
 saveByKey()
+keepCopiedBlocks()
 guardDoubleClicks()
 guardUnsavedWork()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)
