@@ -1,5 +1,6 @@
 // What the device keeps of the running work's tables.
 import { isServerSide } from '#base/platform.ts'
+import { writeStoredText } from '#base/storage.ts'
 import { tableDataMap } from '#player/core/runtimeDataMaps.ts'
 import { gridDataStore } from '#services/gridStore.ts'
 import type { GridRecord, GridRow, WidgetRecord } from '#work/records.ts'
@@ -33,7 +34,7 @@ export async function openTables(widgets: readonly WidgetRecord[]): Promise<void
     tableDataMap.set(widget.id, withStoredRows(widget, stored.get(widget.id)))
   }
   redrawListViewers(() => true)
-  if (!isServerSide()) followOtherTabs(widgets)
+  if (!isServerSide()) followOtherPages(widgets)
 }
 
 /** Those of all apps lie together: where one is damaged, each has to be read by itself. */
@@ -47,17 +48,28 @@ async function readTables(widgets: readonly WidgetRecord[]): Promise<GridRecord[
   return (await Promise.all(readings)).flatMap((table) => table ?? [])
 }
 
+/** Each page with the app names there the table that it has written last. */
+const WRITTEN = 'TABLE_WRITTEN'
+
 /**
- * A phone's browser opens an app anew with each link to it, and keeps the older tabs, as people do on computers. Whoever
- * comes back to one would write over what has been stored since, for each write takes the whole table.
+ * Each write takes the whole table, and would replace what other pages with the app have stored. So a page reads again
+ * what another one has written, and everything when somebody comes back to it: hidden pages may sleep.
  */
-function followOtherTabs(widgets: readonly WidgetRecord[]): void {
-  document.addEventListener('visibilitychange', async () => {
-    if (document.hidden) return
-    await Promise.all(widgets.map(takeStoredRows))
+function followOtherPages(widgets: readonly WidgetRecord[]): void {
+  const readAgain = async (changed: readonly WidgetRecord[]) => {
+    await Promise.all(changed.map(takeStoredRows))
     redrawListViewers(() => true)
+  }
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) void readAgain(widgets)
+  })
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === WRITTEN) void readAgain(widgets.filter(({ id }) => newValue?.startsWith(`${id} `)))
   })
 }
+
+// The same text again would be no news.
+const tellOtherPages = (id: string) => writeStoredText(WRITTEN, `${id} ${Math.random()}`)
 
 async function takeStoredRows(widget: WidgetRecord): Promise<void> {
   const { id } = widget
@@ -101,6 +113,7 @@ export async function storeTable(id: string, { isWatched }: { isWatched: boolean
       }
       const stored = withKeptPictures(table)
       await gridDataStore.put(stored).catch((failure) => storeWords(table, failure))
+      tellOtherPages(id)
       unread.delete(id)
       unstored.delete(id)
       if (change.isWatched) showData('TABLE_DATA_WIDGET', id, table)
@@ -132,9 +145,12 @@ const hasRowsOnDevice = (id: string) => gridDataStore.get(id).then(Boolean, () =
 
 async function storePictures(table: GridRecord): Promise<void> {
   if (!(await keepNewPictures(table))) return
-  // Another tab may have written to the table meanwhile.
+  // Another page may have written to the table meanwhile.
   const storing = gridDataStore.change(table.id, withKeptPictures)
-  await storing.catch((failure) => reportFailure(table.id, failure))
+  await storing.then(
+    () => tellOtherPages(table.id),
+    (failure) => reportFailure(table.id, failure),
+  )
 }
 
 function take(id: string) {
