@@ -115,7 +115,7 @@ export async function startServices(
     }
 
     for (const { method: wanted, pattern, handle } of routes) {
-      const match = wanted === method.replace('HEAD', 'GET') && pattern.exec(path)
+      const match = wanted === method && pattern.exec(path)
       if (!match) continue
       const names = readNames({ ...match.groups })
       if (!names) break

@@ -156,21 +156,6 @@ test('a work whose answer gets lost keeps its address, and opens at the next try
   expect(new URL(page.url()).search).toBe(query)
 })
 
-test('a save brings pictures again that the storage has lost since', async () => {
-  const asking = mine.waitForRequest('**/tokens/uploading?*')
-  const storing = mine.waitForRequest('**/report/*')
-  await addPicture(mine, 'cat.png')
-  const lost = new URL((await asking).url()).searchParams.get('filePath')
-  await storing
-  await mine.route(`**/${lost}`, (route) => route.fulfill({ status: 404 }))
-  await mine.keyboard.press('Control+s')
-  await mine.getByText('已保存').waitFor()
-  await mine.reload()
-  await press(mine, '素材')
-  const picture = mine.locator('.library li img')
-  await expect.poll(() => picture.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBe(40)
-})
-
 test('another try also gets a part of the page that has failed to load', async () => {
   const page = await pages.browser.newPage()
   // That which compiles widgets. Firefox asks for it again only once the page is loaded anew.

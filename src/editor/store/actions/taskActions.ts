@@ -54,8 +54,6 @@ export interface SaveProjectOptions {
   isSaveAs?: boolean
   /** Fails when another window has saved the work since, in place of writing over it. */
   sparesOtherVersion?: boolean
-  /** Asks the storage whether it still has what the page has uploaded, and uploads it anew if not. */
-  uploadsLostFiles?: boolean
 }
 
 /**
