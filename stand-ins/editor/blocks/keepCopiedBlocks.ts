@@ -8,8 +8,10 @@ const KEY = 'copiedBlocks'
 export function keepCopiedBlocks(): void {
   bringBack()
   window.addEventListener('pagehide', keep)
-  // The browser's "back" shows a page as it was left.
-  window.addEventListener('pageshow', ({ persisted }) => persisted && bringBack())
+  // The browser's "back" shows a page as it was left, and maybe before the other one has ended.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (persisted) window.addEventListener('pointerdown', bringBack, { capture: true, once: true })
+  })
 }
 
 function keep(): void {
