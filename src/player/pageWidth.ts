@@ -13,7 +13,8 @@ export function keepPageWidth(): void {
 
 function fitPage(): void {
   const { width } = document.documentElement.getBoundingClientRect()
-  if (Math.abs(width - SCREEN_WIDTH) < 1) return
+  // A tab that has opened in the background may have none yet.
+  if (!width || Math.abs(width - SCREEN_WIDTH) < 1) return
   const viewport = document.querySelector<HTMLMetaElement>('meta[name=viewport]')!
   viewport.content = viewport.content.replace(
     /width=([\d.]+)/,
