@@ -24,7 +24,7 @@ export default defineConfig({
   base: './',
   build: {
     target: 'chrome80',
-    cssTarget: ['chrome80', 'safari14'],
+    cssTarget: ['chrome80', 'ios14'],
     // The phone's pages are there already.
     emptyOutDir: false,
     modulePreload: false,
