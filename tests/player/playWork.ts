@@ -19,8 +19,6 @@ export interface Played {
 export async function openPreview(): Promise<Played> {
   const frame = document.createElement('iframe')
   frame.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%; border: 0'
-  // As on the pages around the player.
-  frame.style.touchAction = 'pan-x pan-y'
   frame.src = '/editor-player.html'
   const loaded = new Promise((done) => frame.addEventListener('load', done))
   document.body.append(frame)
