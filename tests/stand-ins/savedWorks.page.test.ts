@@ -65,6 +65,16 @@ test('blocks that one cuts can be pasted into the work that one opens next', asy
   await page.locator('#blocks').click()
   await page.keyboard.press('Control+V')
   await expect.poll(() => blocks.count()).toBe(1)
+
+  // The browser's "back", from a page where one has cut something else.
+  await page.evaluate(() => {
+    const copied = sessionStorage.getItem('copiedBlocks')!
+    sessionStorage.setItem('copiedBlocks', copied.replace('phone_vibrate', 'screen_on_open'))
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await page.keyboard.press('Control+V')
+  await page.locator('.tamberDraggable:not(.tamberFlyout *)', { hasText: '屏幕' }).waitFor()
+  expect(await blocks.count()).toBe(1)
 })
 
 test('two windows with one work: who saves later chooses which version stays', async () => {

@@ -10,8 +10,15 @@ export function keepCopiedBlocks(): void {
   window.addEventListener('pagehide', keep)
   // The browser's "back" shows a page as it was left, and maybe before the other one has ended.
   window.addEventListener('pageshow', ({ persisted }) => {
-    if (persisted) window.addEventListener('pointerdown', bringBack, { capture: true, once: true })
+    if (persisted) for (const type of HANDS) window.addEventListener(type, bringBackOnce, true)
   })
+}
+
+const HANDS = ['pointerdown', 'keydown']
+
+function bringBackOnce(): void {
+  for (const type of HANDS) window.removeEventListener(type, bringBackOnce, true)
+  bringBack()
 }
 
 function keep(): void {
