@@ -146,6 +146,20 @@ test('of two people who name a new variable alike, the second reads that there i
   expect(await theirs.getByLabel('删除').count()).toBe(1)
 })
 
+test('names may be written in any script', async () => {
+  const page = await openEditor(pages)
+  await press(page, '素材')
+  await press(page, '数据')
+  const names = ['öğrenci', 'คะแนน', 'कुल_अंक', 'می\u200Cشود']
+  for (const name of names) {
+    await press(page, '新建变量')
+    await page.keyboard.insertText(name)
+    await page.keyboard.press('Enter')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+  expect(await page.locator('.library li').count()).toBe(names.length)
+})
+
 test('a variable of one screen gets no name that one of the whole work has, nor the other way round', async () => {
   const page = await openEditor(pages)
   await press(page, '素材')

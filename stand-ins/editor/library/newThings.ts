@@ -1,6 +1,5 @@
 // What one can make right where a block names it.
 import { generateId } from '#base/ids.ts'
-import { isValidIdentifier } from '#base/names.ts'
 import { dispatchEditorAction, editorStore, selectCurrentScreenId } from '#editor/editor.ts'
 
 interface Request {
@@ -103,6 +102,9 @@ export const askForNewName = (
     },
   })
 
+/** Letters of any script, with the marks that belong to them. Persian and Hindi words have joiners, too. */
+const NAME = /^\p{L}(?:[\p{L}\p{M}\p{Nd}_]|\u200C|\u200D)*$/u
+
 export function findNameFault(
   name: string,
   takenNames: readonly string[],
@@ -110,6 +112,6 @@ export function findNameFault(
 ): string | undefined {
   if (!name) return 'invalidVariableNoValue'
   if (takenNames.includes(name)) return taken
-  if (/^[\d_]/.test(name)) return 'invalidVariableFirstChar'
-  return isValidIdentifier(name) ? undefined : 'invalidVariableName'
+  if (/^[\p{Nd}_]/u.test(name)) return 'invalidVariableFirstChar'
+  return NAME.test(name) ? undefined : 'invalidVariableName'
 }
