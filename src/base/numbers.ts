@@ -9,3 +9,15 @@ export const roundToTwoDecimals = (value: number): number => Math.round(value * 
 /** With the bounds the wrong way round it gives the upper one. */
 export const clampNumber = (value: number, min: number, max: number): number =>
   Math.min(max, Math.max(value, min))
+
+/** Keyboards of many languages type digits of their own: ١٢٫٥, ۱۲, १२ and １２. */
+export const toPlainDigits = (text: string): string =>
+  text.replace(/\p{Nd}/gu, plainDigit).replace('٫', '.')
+
+/** All scripts have their ten digits in a row. */
+function plainDigit(digit: string): string {
+  const code = digit.codePointAt(0)!
+  let zero = code
+  while (/\p{Nd}/u.test(String.fromCodePoint(zero - 1))) zero--
+  return String((code - zero) % 10)
+}

@@ -13,7 +13,7 @@ import {
 } from 'react'
 
 import { DASHES_ONLY_PATTERN, SIGNED_INTEGER_PATTERN } from '#base/numberPatterns.ts'
-import { clampNumber } from '#base/numbers.ts'
+import { clampNumber, toPlainDigits } from '#base/numbers.ts'
 
 import { classNames } from './classNames.ts'
 import { IconFont } from './IconFont.tsx'
@@ -186,8 +186,8 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
           disabled={props.disabled}
           placeholder={props.placeholder}
           onChange={(event) => {
-            const take = type === 'number' ? takeNumber : takeText
-            const taken = take(event.target.value)
+            const typed = event.target.value
+            const taken = type === 'number' ? takeNumber(toPlainDigits(typed)) : takeText(typed)
             if (taken !== undefined) props.onChange?.(taken, event)
           }}
           onBlur={leave}

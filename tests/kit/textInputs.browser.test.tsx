@@ -29,6 +29,7 @@ test.each<[ToviInputProps, string, string, string | undefined, boolean]>([
   [{}, '12a', '12', '12', true],
   [{ max: 100 }, '150', '100', '100', true],
   [{}, '007', '7', '7', false],
+  [{}, '١٢', '12', '12', false],
   [{}, '1.5', '1.5', '1.5', true],
   [{}, '1.', '1', '1', true],
   [{}, '1e3', '1000', '1000', true],

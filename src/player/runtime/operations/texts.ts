@@ -1,11 +1,11 @@
 // Positions and lengths count code units: most characters are one, an emoji is two.
-import { clampNumber } from '#base/numbers.ts'
+import { clampNumber, toPlainDigits } from '#base/numbers.ts'
 import { isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
 
 /** A value that reads as no number becomes a text. Any type but "number" and "string" asks for true or false. */
 export function convertValueType(value: unknown, type: string): number | string | boolean {
   if (type === 'number') {
-    const number = toNumber(value)
+    const number = toNumber(typeof value === 'string' ? toPlainDigits(value) : value)
     return Number.isNaN(number) && value !== 'NaN' && !Number.isNaN(value) ? toText(value) : number
   }
   if (type !== 'string') return isTruthy(value)

@@ -5,6 +5,10 @@ import { runProgram } from '../../openWork.ts'
 test.each([
   ["convertValueType('abc', 'number')", 'abc'],
   ["convertValueType('', 'number')", 0],
+  ["convertValueType('١٢٫٥', 'number')", 12.5],
+  ["convertValueType('-۱۰', 'number')", -10],
+  ["convertValueType('२०२७', 'number')", 2027],
+  ["convertValueType('５班', 'number')", '５班'],
   ["convertValueType('NaN', 'number')", NaN],
   ["convertValueType([NaN], 'number')", 'NaN'],
   ["convertValueType({ a: 1 }, 'number')", '[object Object]'],
