@@ -15,15 +15,22 @@ const TextToSpeechVoice: Record<string, number> = {
 /** A recording that takes longer to arrive isn't played any more. */
 const LOAD_LIMIT_MS = 20_000
 
+/** The last text that the browser has held back, and no program waits for. */
+let heldText: string | undefined
+
 /** Has the text spoken. `over` is called at the end, or as soon as it's clear that nothing will be heard. */
 export async function speak(voice: string, text: unknown, over?: () => void): Promise<void> {
   try {
     const [address] = await Promise.all([requestTextToSpeech(voice, text), loadSoundLibrary()])
     if (!address) return over?.()
     const id = generateUuid()
-    // Texts that follow each other would all be heard together at the first touch.
-    const drop = over && (() => AudioPlayer.stop(id))
-    AudioPlayer.play_url(address, over, over, id, over, drop)
+    // Texts that follow each other would all be heard together at the first touch, or after a call.
+    const holdBack = () => {
+      if (over) return AudioPlayer.stop(id)
+      if (heldText) AudioPlayer.stop(heldText)
+      heldText = id
+    }
+    AudioPlayer.play_url(address, over, over, id, over, holdBack)
     setTimeout(() => isStillLoading(id) && AudioPlayer.stop(id), LOAD_LIMIT_MS)
   } catch (failure) {
     console.error('text to speech error', describeRequestFailure(failure))

@@ -179,3 +179,18 @@ test('a program doesn’t wait for a text that the browser holds back until the 
   await expect(speech).resolves.toBeUndefined()
   Object.assign(Howler, { state: 'running' })
 })
+
+test('of all texts that the browser holds back, the first touch lets one hear only the last', async () => {
+  const { Howler } = await import('howler')
+  let touch!: () => void
+  vi.spyOn(Howler.ctx, 'resume').mockReturnValue(new Promise((resolve) => (touch = resolve)))
+  Object.assign(Howler, { state: 'suspended' })
+  const states = () => load.mock.results.slice(-3).map(({ value }) => (value as Howl).state())
+  for (const text of ['还有三十秒', '还有二十秒', '还有十秒']) {
+    await run(`await Tovi.text2speechSpeakText('SOUND_MAN', '${text}')`)
+    await expect.poll(() => states().at(-1)).toBe('loaded')
+  }
+  await expect.poll(states).toEqual(['unloaded', 'unloaded', 'loaded'])
+  touch()
+  await expect.poll(() => handle().playing()).toBe(true)
+})
