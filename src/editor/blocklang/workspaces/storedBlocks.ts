@@ -66,8 +66,8 @@ const findScreens = (test: (block: I.BlockJson) => boolean): string[] =>
     .filter((workspace) => Object.values(workspace.getWorkspaceJson().blocks).some(test))
     .map((workspace) => workspace.getScreenId())
 
-/** In these fields blocks name the variable, list, dictionary or widget that they are about. */
-const CHOICES = ['VAR', 'ARRAY', 'OBJECT', 'WIDGET_ID']
+/** In these fields blocks name the variable, list, dictionary, widget or screen that they are about. */
+const CHOICES = ['VAR', 'ARRAY', 'OBJECT', 'WIDGET_ID', 'SCREEN_ID']
 
 /** The blocks of the program that still show "?" there: nothing has the id. */
 export const findOpenChoices = (

@@ -1,7 +1,6 @@
 // What the author should hear of the widgets and blocks when the work plays.
 import type { MessageValues } from '#base/messages.ts'
 import type { EditorMessageId } from '#base/messages/editorMessages.ts'
-import { hasOwn } from '#base/values.ts'
 import { findOpenChoices } from '#editor/blocklang/workspaces/storedBlocks.ts'
 import { appendMessageToConsole } from '#editor/store/actions/creators.ts'
 import { dispatchEditorAction } from '#editor/store/editorStore.ts'
@@ -50,8 +49,10 @@ export function checkSliderWidgets(widgets: WidgetMap): void {
 }
 
 /** Leads to the first one: newcomers wonder why nothing happens. */
-export function checkOpenChoices({ variableMap = {}, widgetMap }: PackagedWork): void {
-  const choices = findOpenChoices((id) => hasOwn(variableMap, id) || hasOwn(widgetMap, id))
+export function checkOpenChoices({ variableMap, widgetMap, screenList }: PackagedWork): void {
+  const screenIds = ['nextScreen', 'prevScreen', ...screenList.map(({ id }) => id)]
+  const known = new Set([...Object.keys({ ...variableMap, ...widgetMap }), ...screenIds])
+  const choices = findOpenChoices((id) => known.has(id))
   if (choices[0]) warn('Play.openChoices', { count: choices.length }, choices[0])
 }
 

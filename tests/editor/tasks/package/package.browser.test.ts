@@ -110,6 +110,14 @@ test('a work that is stopped while it begins anew stays stopped', async () => {
   expect(await play()).toBeUndefined()
 })
 
+test('its author hears of ways to a screen that was deleted, before a player finds them', async () => {
+  const lead = (SCREEN_ID: string) => block('screen_navigate_to', { SCREEN_ID }, { id: SCREEN_ID })
+  const ways = whenOpened(lead('S'), lead('nextScreen'), lead('prevScreen'), lead('DELETED'))
+  await open({ json: projectWith([], withBlocks(ways)) })
+  expect(await play()).toBeDefined()
+  expect(getMessages()).toMatchObject([{ blockId: 'DELETED', message: /1 个/ }])
+})
+
 test('a work that reaches the cloud is saved first, and plays with its key', async () => {
   const attributes = { dataSource: 8 }
   const json = projectWith([widgetRecord({ id: 'NEW_LIST_VIEWER_WIDGET_1', attributes })])
