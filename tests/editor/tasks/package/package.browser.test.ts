@@ -110,7 +110,7 @@ test('a work that is stopped while it begins anew stays stopped', async () => {
   expect(await play()).toBeUndefined()
 })
 
-test('its author hears of ways to a screen that was deleted, before a player finds them', async () => {
+test('an author hears of choices that lead to a deleted screen before a player takes them', async () => {
   const lead = (SCREEN_ID: string) => block('screen_navigate_to', { SCREEN_ID }, { id: SCREEN_ID })
   const ways = whenOpened(lead('S'), lead('nextScreen'), lead('prevScreen'), lead('DELETED'))
   await open({ json: projectWith([], withBlocks(ways)) })
