@@ -85,9 +85,9 @@ export function compareScreen(): void {
   if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
-    // So that others needn't mend what a change here brings about, in the calls of a function, for example.
-    const changed = withShownParameters(told ? withShownComments(mended, shown) : stored, shown)
-    if (changed !== stored) tell(changed)
+    // So that others needn't mend what a change here brings about, in the calls of a function, for example. What they
+    // mend with their next change would take the place of what somebody does to it at the same time.
+    tell(withShownParameters(told ? withShownComments(mended, shown) : mended, shown))
   } else if (followingScreenId === screenId || lacksAny(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)

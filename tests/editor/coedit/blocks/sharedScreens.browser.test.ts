@@ -72,6 +72,15 @@ test('parameters that two people add at once are both there, and functions keep 
   expect(['JUMP', 'TWIN'].map((id) => getBlock(id).get_field_value('NAME'))).toEqual(['跳', '跳1'])
 })
 
+test('functions that two people give one name keep the names that everybody sees, before anybody goes on', async () => {
+  const names = () =>
+    ['FLY', 'JUMP'].map((id) => getShared().A!.workspaceJson.blocks[id]!.fields.NAME)
+  const fly = defineFunction('FLY', parameter('远', 'FAR'), '飞')
+  await share({ A: [fly, defineFunction('JUMP', parameter('高', 'HIGH'))] })
+  await changeAsFriend(replaceOp(at('blocks', 'FLY', 'fields', 'NAME'), true, '跳'))
+  await expect.poll(names).toEqual(['跳', '跳1'])
+})
+
 test('a call keeps its arguments when its function is deleted and another one gets that name', async () => {
   const fly = defineFunction('FLY', parameter('远', 'FAR'), '飞')
   await share({ A: [fly, defineFunction('JUMP', parameter('高', 'HIGH'))] })
