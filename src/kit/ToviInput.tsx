@@ -38,6 +38,8 @@ export interface ToviInputProps {
   /** Patterns that the text has to match somewhere. */
   rules?: { rule: RegExp }[]
   isTrimmed?: boolean
+  /** A pasted text keeps its line breaks. One sees its first line, and Enter leaves the field as ever. */
+  keepsLines?: boolean
   readOnly?: boolean
   disabled?: boolean
   placeholder?: string
@@ -148,6 +150,8 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
 
     const leave = (event: FocusEvent<HTMLInputElement>) => {
       setFocused(false)
+      // Fields of several lines don't go back to the first one by themselves.
+      event.currentTarget.scrollTo(0, 0)
       const number = clampNumber(parseFloat(text) || 0, min ?? -Infinity, max ?? Infinity)
       const left = type === 'number' ? String(number) : props.isTrimmed ? text.trim() : text
       if (left !== text) {
@@ -166,6 +170,8 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
       props.onClearCallback?.()
     }
 
+    // The types of the two differ in nothing that is used here.
+    const Field = (props.keepsLines ? 'textarea' : 'input') as 'input'
     const classes = classNames(
       'tovi-input',
       props.className,
@@ -177,10 +183,10 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
     return (
       <div className={classes} style={props.style}>
         {props.before}
-        <input
+        <Field
           {...name}
           ref={input}
-          type="text"
+          type={props.keepsLines ? undefined : 'text'}
           value={text}
           readOnly={props.readOnly}
           disabled={props.disabled}
@@ -200,6 +206,7 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
           onKeyDown={(event) => {
             // Not the Enter that ends a composition.
             if (event.key === 'Enter' && !isInputMethodKey(event.nativeEvent)) {
+              if (props.keepsLines) event.preventDefault()
               event.currentTarget.blur()
             }
             props.onKeyDown?.(event)
