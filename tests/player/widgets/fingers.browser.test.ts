@@ -41,3 +41,19 @@ test('the mouse lets go over a web page, too', async () => {
   await sendMouse('mouseMoved', 100, 200, { button: 'none' })
   await expect.poll(printed).toEqual(['end'])
 })
+
+test('a button that jumps away while the mouse presses it has been hit', async () => {
+  const id = 'BUTTON_WIDGET_1'
+  const { document, printed } = await playWork(
+    packagedWork([widgetRecord({ id })], {
+      blockCode: `${telling}
+        Tovi.onButtonPressIn('${id}', async () => Tovi.setWidgetPositionX('${id}', 250))
+        Tovi.onButtonPress('${id}', telling('hit'))`,
+    }),
+  )
+  const button = document.getElementById(id)!
+  const release = await pressMouseOn(button)
+  await expect.poll(() => button.getBoundingClientRect().x).toBeGreaterThan(200)
+  await release()
+  await expect.poll(printed).toEqual(['hit'])
+})

@@ -145,6 +145,20 @@ test("two thumbs press keys of an author's widget, the second before the first h
   await expect.poll(() => keys().map(({ title }) => title)).toEqual(['played', 'played'])
 })
 
+test('a button that jumps away under the finger has been hit, and not the one that takes its place', async () => {
+  const played = await play(`
+    Tovi.onButtonPressIn('BUTTON_WIDGET_1', async () => {
+      Tovi.setWidgetPositionX('BUTTON_WIDGET_1', 250)
+      Tovi.setWidgetPositionY('BUTTON_WIDGET_2', 10)
+    })
+    for (const number of [1, 2]) Tovi.onButtonPress('BUTTON_WIDGET_' + number, telling(number))`)
+  const button = played.document.getElementById('BUTTON_WIDGET_1')!
+  const lift = await putFingerOn(button)
+  await expect.poll(() => button.getBoundingClientRect().x).toBeGreaterThan(200)
+  await lift()
+  await expect.poll(played.printed).toEqual(['1'])
+})
+
 test('each quick tap counts on a page that is busy with the first', async () => {
   const ids = ['BUTTON_WIDGET_1', 'BUTTON_WIDGET_2']
   const played = await play(`

@@ -16,7 +16,7 @@ interface Press {
 /** By fingers, the latest first. */
 let presses: Press[] = []
 const KEPT_PRESSES = 20
-let ownerUnderMouse: string | undefined
+let mousePress: { owner: string | undefined; place: MouseEvent } | undefined
 
 /** Two thumbs may press several of them in one widget or dialog, or one may rest beside them. */
 const PARTS = 'button, a, label, input, [role="checkbox"], [role="radio"], .list-row'
@@ -116,7 +116,7 @@ function followFinger(start: TouchEvent): void {
   }
 }
 
-/** When the click comes, the program may have opened a screen or hidden a button: something else lies there then. */
+/** When the click comes, the program may have opened a screen or moved a button: something else lies there then. */
 function keepToOwner(event: MouseEvent): void {
   // The player itself clicks, too.
   if (!event.isTrusted) return
@@ -125,14 +125,28 @@ function keepToOwner(event: MouseEvent): void {
     // On a busy page the next fingers are down by now, or have left, too.
     const press = presses.find(({ end }) => end && end.timeStamp <= event.timeStamp)
     if (owner === press?.owner) return
+    if (press && event.type === 'click') clickWhatHasMoved(press.owner, press.finger, event)
   } else {
-    if (event.type === 'mousedown') ownerUnderMouse = owner
+    if (event.type === 'mousedown') mousePress = { owner, place: event }
     // The mouse may let go anywhere, and keys click without a press.
-    if (owner === ownerUnderMouse || event.type === 'mouseup' || !event.detail) return
+    if (owner === mousePress?.owner || event.type === 'mouseup' || !event.detail) return
+    if (mousePress) clickWhatHasMoved(mousePress.owner, mousePress.place, event)
   }
   // Not at once: who waits for the mouse to let go still hears of it.
   event.stopPropagation()
   event.preventDefault()
+}
+
+/** In a game the ball may jump away while one hits it. */
+function clickWhatHasMoved(
+  owner: string | undefined,
+  pressed: Touch | MouseEvent,
+  click: MouseEvent,
+): void {
+  const target = pressed.target as Element
+  const isThere = ownerOf(document.elementFromPoint(pressed.clientX, pressed.clientY)) === owner
+  if (isThere || !target.isConnected || ownerOf(target) !== owner) return
+  if (isTap(pressed, click)) clickOn(target, pressed)
 }
 
 /** A finger may be slow, and presses like the mouse all the same. */
@@ -163,17 +177,26 @@ function clickWithFinger(end: TouchEvent): void {
   const { isTrusted, touches } = press.start
   if (isTrusted && press === presses[0] && touches.length === 1 && !press.isLong) return
   if (press.start.defaultPrevented || end.defaultPrevented) return
-  const { clientX, clientY, screenX, screenY } = press.finger
-  const isTap = Math.hypot(finger.clientX - clientX, finger.clientY - clientY) <= TAP_RADIUS
+  const { clientX, clientY } = press.finger
   const isLast = [...end.touches].every(
     (one) => pressOf(one)?.owner !== press.owner || partOf(one) !== partOf(finger),
   )
   const touched = end.target as Element
   // A button may have drawn itself anew under the finger.
   const target = touched.isConnected ? touched : document.elementFromPoint(clientX, clientY)
-  if (!isTap || !isLast || !target || ownerOf(target) !== press.owner) return
+  if (!isTap(press.finger, finger) || !isLast || !target || ownerOf(target) !== press.owner) return
   if (end.cancelable) end.preventDefault()
   moveFocusTo(target)
+  clickOn(target, press.finger)
+}
+
+const isTap = (from: Touch | MouseEvent, to: Touch | MouseEvent): boolean =>
+  Math.hypot(to.clientX - from.clientX, to.clientY - from.clientY) <= TAP_RADIUS
+
+function clickOn(
+  target: Element,
+  { clientX, clientY, screenX, screenY }: Touch | MouseEvent,
+): void {
   const place = { clientX, clientY, screenX, screenY }
   const click = { bubbles: true, cancelable: true, composed: true, detail: 1, ...place }
   target.dispatchEvent(new MouseEvent('click', click))
