@@ -16,6 +16,10 @@ export function toNumber(value: unknown): number {
 export const isNumberOrText = (value: unknown): value is number | string =>
   typeof value === 'number' || typeof value === 'string'
 
+/** Keyboards write letters such as ड़ and ế as one character or as several. People see no difference. */
+export const unifyLetters = (value: unknown): unknown =>
+  typeof value === 'string' ? value.normalize() : value
+
 export const isTruthy = (value: unknown): boolean => Boolean(value)
 
 /** A container inside itself is written as the bare text {...} or [...]. */

@@ -1,7 +1,7 @@
 // Numbers, truth values and comparisons. What has no number form counts as not-a-number.
 import { isDeepEqual } from '#base/deepValues.ts'
 import { roundHalfUp, roundToTwoDecimals } from '#base/numbers.ts'
-import { hasOwn, isNumberOrText, isTruthy, toNumber, toText } from '#base/values.ts'
+import { hasOwn, isNumberOrText, isTruthy, toNumber, toText, unifyLetters } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { calculateExactly } from '../exactMath.ts'
@@ -185,8 +185,8 @@ export function mathRound(operator: string, value: unknown): number | undefined 
 
 /** Equal means equal in content and kind. The order of two texts is that of their characters' codes. */
 export function compareNumbers(operator: string, a: unknown, b: unknown): boolean | undefined {
-  if (operator === 'EQ') return isDeepEqual(a, b)
-  if (operator === 'NEQ') return !isDeepEqual(a, b)
+  if (operator === 'EQ') return isDeepEqual(unifyLetters(a), unifyLetters(b))
+  if (operator === 'NEQ') return !compareNumbers('EQ', a, b)
   const [first, second] = inOneKind(a, b)
   switch (operator) {
     case 'LT':

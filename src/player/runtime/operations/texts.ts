@@ -1,6 +1,6 @@
 // Positions and lengths count code units: most characters are one, an emoji is two.
 import { clampNumber, toPlainDigits } from '#base/numbers.ts'
-import { isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
+import { isTruthy, toJsonText, toNumber, toText, unifyLetters, valueToText } from '#base/values.ts'
 
 /** A value that reads as no number becomes a text. Any type but "number" and "string" asks for true or false. */
 export function convertValueType(value: unknown, type: string): number | string | boolean {
@@ -20,7 +20,9 @@ export const getStringLength = (value: unknown): number => toText(value).length
 
 /** In a list it looks for an item. */
 export const checkStringContain = (text: unknown, part: unknown): boolean =>
-  Array.isArray(text) ? text.includes(part) : valueToText(text).includes(toText(part))
+  Array.isArray(text)
+    ? text.map(unifyLetters).includes(unifyLetters(part))
+    : valueToText(text).normalize().includes(toText(part).normalize())
 
 /** Both positions, from 1, are included. From a later to an earlier one the text comes reversed. */
 export function extractString(text: unknown, from: unknown, to: unknown = from): string {

@@ -92,6 +92,7 @@ test.each([
   [`getArrayLength(${L})`, 3],
   [`getArrayItemIndex(${L}, 'b', 1)`, 2],
   ["getArrayItemIndex([1], '1', 1)", 0],
+  [String.raw`getArrayItemIndex(['a', '\u095C'], '\u0921\u093C', 1)`, 2],
   ['checkItemInArray([NaN], NaN)', false],
   [`getObjectItem(${O}, 'x')`, 1],
   [`checkKeyInObject(${O}, 'toString')`, false],

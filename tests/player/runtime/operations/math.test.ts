@@ -83,6 +83,8 @@ test.each([
 test.each([
   ['EQ', '1, "1"', false],
   ['EQ', 'NaN, NaN', true],
+  ['EQ', String.raw`'\u095C', '\u0921\u093C'`, true],
+  ['NEQ', String.raw`'\u095C', '\u0921\u093C'`, false],
   ['EQ', '0, -0', true],
   ['EQ', 'null, undefined', false],
   ['EQ', '[1, { a: [2], b: 3 }], [1, { b: 3, a: [2] }]', true],

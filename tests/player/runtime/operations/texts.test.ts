@@ -21,6 +21,8 @@ test.each([
   ["checkStringContain(12345, '34')", true],
   ["checkStringContain(['a', 1], '1')", false],
   ['checkStringContain([NaN], NaN)', true],
+  [String.raw`checkStringContain('vi\u1EC7t', 'i\u1EB9\u0302')`, true],
+  [String.raw`checkStringContain(['\u095C'], '\u0921\u093C')`, true],
   ["extractString('abcdef', 2)", 'b'],
   ["extractString('abcdef', 0)", ''],
   ["extractString('abcdef', 'x')", ''],
