@@ -56,6 +56,8 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
         {type === 'PROMPT' && (
           <input
             id="TOVI_PLAYER_DIALOG_INPUT"
+            // Else browsers offer what others have answered on this device.
+            autoComplete="off"
             placeholder={request.placeholder}
             value={input}
             onChange={({ target }) => setInput(target.value)}
