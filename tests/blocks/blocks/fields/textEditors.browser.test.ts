@@ -143,6 +143,16 @@ test.each([
   expect(drawn.map((line) => line.textContent)).toEqual(lines)
 })
 
+test('several lines: each Arabic one with a Latin word runs to the left', () => {
+  const line = 'أحب Python كثيرا'
+  const { block } = openFields([{ type: 'field_multiline_input', text: `${line}\n${line}` }])
+  const shown = block.svg_group.querySelector('text')!
+  const leftOf = (index: number) => shown.getStartPositionOfChar(index).x
+  for (const start of [0, line.length]) {
+    expect(leftOf(start)).toBeGreaterThan(leftOf(start + line.length - 1))
+  }
+})
+
 test('of a long text no letter is measured again and again', () => {
   const { block } = openFields([{ type: 'field_multiline_input', text: '', max_width: 200 }])
   const measure = vi.spyOn(CanvasRenderingContext2D.prototype, 'measureText')
