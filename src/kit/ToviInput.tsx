@@ -192,8 +192,9 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
           disabled={props.disabled}
           placeholder={props.placeholder}
           onChange={(event) => {
-            const typed = event.target.value
-            const taken = type === 'number' ? takeNumber(toPlainDigits(typed)) : takeText(typed)
+            if (type === 'number') writePlainDigits(event.target)
+            const take = type === 'number' ? takeNumber : takeText
+            const taken = take(event.target.value)
             if (taken !== undefined) props.onChange?.(taken, event)
           }}
           onBlur={leave}
@@ -231,3 +232,12 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
     )
   },
 )
+
+/** In the field itself: when React writes them, the next digit lands at the end. */
+function writePlainDigits(field: HTMLInputElement): void {
+  const { value, selectionStart } = field
+  const plain = toPlainDigits(value)
+  if (plain === value) return
+  field.value = plain
+  field.setSelectionRange(selectionStart, selectionStart)
+}

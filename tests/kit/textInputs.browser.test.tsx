@@ -38,6 +38,13 @@ test.each<[ToviInputProps, string, string, string | undefined, boolean]>([
   expect(await fill({ ...props, type: 'number' }, typed)).toEqual(result)
 })
 
+test('digits of another script stay where one types them', async () => {
+  const field = show(<ToviInput type="number" defaultValue="34" />).querySelector('input')!
+  await userEvent.click(field)
+  await userEvent.keyboard('{Home}۱۲')
+  expect(field.value).toBe('1234')
+})
+
 test('a text that is too long, or breaks a rule, gives way to the one before', async () => {
   expect(await fill({ maxLength: 5 }, 'abc', '0123456789')).toEqual(['abc', 'abc', true])
   expect(await fill({ maxLength: 5, defaultValue: '12345' }, '123456')).toEqual([
