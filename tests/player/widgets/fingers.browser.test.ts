@@ -57,3 +57,23 @@ test('a button that jumps away while the mouse presses it has been hit', async (
   await release()
   await expect.poll(printed).toEqual(['hit'])
 })
+
+test('a button that its program hides while the mouse presses it takes no click', async () => {
+  const id = 'BUTTON_WIDGET_1'
+  const { document, printed } = await playWork(
+    packagedWork([widgetRecord({ id })], {
+      blockCode: `${telling}
+        Tovi.onButtonPressIn('${id}', async () => Tovi.setWidgetVisible('${id}', false))
+        Tovi.onButtonPress('${id}', telling('hit'))
+        Tovi.argsOnScreenPress('SCREEN_1', telling('screen'))`,
+    }),
+  )
+  const button = document.getElementById(id)!
+  const release = await pressMouseOn(button)
+  await expect.poll(() => getComputedStyle(button).visibility).toBe('hidden')
+  await release()
+  await (
+    await pressMouseOn(document.getElementById('SCREEN_1')!, { x: 200, y: 200 })
+  )()
+  await expect.poll(printed).toEqual(['screen'])
+})

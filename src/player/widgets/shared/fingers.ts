@@ -137,16 +137,18 @@ function keepToOwner(event: MouseEvent): void {
   event.preventDefault()
 }
 
-/** In a game the ball may jump away while one hits it. */
+/** In a game the ball may jump away while one hits it. What has been hidden or covered meanwhile takes no click. */
 function clickWhatHasMoved(
   owner: string | undefined,
   pressed: Touch | MouseEvent,
   click: MouseEvent,
 ): void {
   const target = pressed.target as Element
-  const isThere = ownerOf(document.elementFromPoint(pressed.clientX, pressed.clientY)) === owner
-  if (isThere || !target.isConnected || ownerOf(target) !== owner) return
-  if (isTap(pressed, click)) clickOn(target, pressed)
+  if (!target.isConnected || ownerOf(target) !== owner) return
+  const { left, right, top, bottom } = target.getBoundingClientRect()
+  const { clientX: x, clientY: y } = pressed
+  const hasMoved = x < left || x > right || y < top || y > bottom
+  if (hasMoved && isTap(pressed, click)) clickOn(target, pressed)
 }
 
 /** A finger may be slow, and presses like the mouse all the same. */
