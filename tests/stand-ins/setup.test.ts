@@ -1,0 +1,37 @@
+import { spawnSync } from 'node:child_process'
+import { mkdir, mkdtemp, rm, utimes, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+
+import { expect, onTestFinished, test } from 'vitest'
+
+const needed = { 'node_modules/a': { integrity: 'a2' } }
+const forOthers = { 'node_modules/b': { integrity: 'b1', optional: true, os: ['another'] } }
+
+test.each([
+  ['a fresh clone gets its packages', undefined, '2027', 'ci'],
+  ['a copied folder starts without a network', needed, '2026', ''],
+  ['a new version gets its packages, though the clock was ahead before', {}, '2028', 'install'],
+  [
+    'a folder from another system gets those for this one',
+    { ...needed, ...forOthers },
+    '2028',
+    'install',
+  ],
+])('%s', async (_, installed, year, command) => {
+  const cwd = await mkdtemp(join(tmpdir(), 'setup-'))
+  onTestFinished(() => rm(cwd, { recursive: true }))
+  const write = async (file: string, packages: object, time: string) => {
+    await writeFile(join(cwd, file), JSON.stringify({ packages }))
+    await utimes(join(cwd, file), new Date(time), new Date(time))
+  }
+  await write('package-lock.json', { '': {}, ...needed, ...forOthers }, '2027')
+  await mkdir(join(cwd, 'node_modules'))
+  if (installed) await write('node_modules/.package-lock.json', installed, year)
+  const npm = join(cwd, 'npm.cjs')
+  await writeFile(npm, 'console.log(process.argv[2])')
+
+  const env = { ...process.env, npm_execpath: npm }
+  const { stdout } = spawnSync(process.execPath, [resolve('tools/setup.js')], { cwd, env })
+  expect(String(stdout).trim()).toBe(command)
+})
