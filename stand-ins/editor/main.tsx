@@ -8,6 +8,7 @@ import { dispatchAndWait, editorStore, startBlockEditor, startEditor } from '#ed
 
 import './editor.css'
 import { keepCopiedBlocks } from './blocks/keepCopiedBlocks.ts'
+import { keepPastedLines } from './controls/keepPastedLines.ts'
 import { guardDoubleClicks } from './doubleClicks.ts'
 import { EditorPage } from './EditorPage.tsx'
 import { guardUnsavedWork } from './unsaved/guardUnsavedWork.ts'
@@ -33,6 +34,7 @@ askBeforeLeaving()
 openNewerVersionAfterBack()
 saveByKey()
 keepCopiedBlocks()
+keepPastedLines()
 guardDoubleClicks()
 guardUnsavedWork()
 void dispatchAndWait({ type: 'ASYNC_SET_USER_INFO', payload: readUser() }).then(openWorkOfAddress)

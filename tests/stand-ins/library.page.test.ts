@@ -289,6 +289,23 @@ test('a price is a number, a code is not, and a pasted text keeps its paragraphs
   }
 })
 
+test('lines that slides or a Mac break within a paragraph stay lines', async () => {
+  const page = await openEditor(pages)
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await press(page, '素材')
+  await press(page, '数据')
+  await press(page, '新建变量')
+  await page.keyboard.type('诗')
+  await page.keyboard.press('Enter')
+  const value = page.getByRole('textbox', { name: '诗的值' })
+  await value.selectText()
+  await page.evaluate(() =>
+    navigator.clipboard.writeText('床前明月光，\v疑是地上霜。\u2028举头望明月'),
+  )
+  await page.keyboard.press('Control+V')
+  expect(await value.inputValue()).toBe('床前明月光，\n疑是地上霜。\n举头望明月')
+})
+
 test('one sound of the library plays at a time, and Escape closes the library', async () => {
   const page = await openEditor(pages)
   await press(page, '素材')

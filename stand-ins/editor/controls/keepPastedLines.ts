@@ -1,0 +1,12 @@
+/** How slides and texts of a Mac break a line within a paragraph. Apps would show a box in its place, or nothing. */
+const SOFT_BREAKS = /[\v\u2028\u2029]/g
+
+export function keepPastedLines(): void {
+  document.addEventListener('paste', (event) => {
+    const pasted = event.clipboardData!.getData('text/plain')
+    const text = pasted.replace(SOFT_BREAKS, '\n')
+    if (text === pasted) return
+    event.preventDefault()
+    document.execCommand('insertText', false, text)
+  })
+}
