@@ -6,7 +6,7 @@ export function keepPastedLines(): void {
     const pasted = event.clipboardData!.getData('text/plain')
     const text = pasted.replace(SOFT_BREAKS, '\n')
     if (text === pasted) return
-    event.preventDefault()
-    document.execCommand('insertText', false, text)
+    // Older versions of Firefox can't do that in fields: there the text comes as it is.
+    if (document.execCommand('insertText', false, text)) event.preventDefault()
   })
 }
