@@ -30,6 +30,12 @@ test.each([
   expect(runInVain(tool, { cwd })).toEqual([expect.stringContaining(`folder with ${sign}`)])
 })
 
+test('one line tells that Node.js is too old', () => {
+  const makeOld = "import util from 'node:util'; delete util.styleText"
+  const env = { NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(makeOld)}` }
+  expect(runInVain('setup.js', { env })).toEqual([expect.stringContaining('needs Node.js')])
+})
+
 test('one is told to move a damaged folder of saved apps away, and not one that can not be made', async () => {
   const folder = await makeFolder()
   await writeFile(join(folder, 'data.mdb'), 'no database')
