@@ -6,18 +6,15 @@ import { join, resolve } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 
 const needed = { 'node_modules/a': { integrity: 'a2' } }
-const forOthers = { 'node_modules/b': { integrity: 'b1', optional: true, os: ['another'] } }
+const optional = { integrity: 'b1', optional: true, cpu: [process.arch] }
+const forHere = { 'node_modules/b': { ...optional, os: [process.platform] } }
+const forOthers = { 'node_modules/c': { ...optional, os: ['another'] } }
 
 test.each([
   ['a fresh clone gets its packages', undefined, '2027', 'ci'],
-  ['a copied folder starts without a network', needed, '2026', ''],
-  ['a new version gets its packages, though the clock was ahead before', {}, '2028', 'install'],
-  [
-    'a folder from another system gets those for this one',
-    { ...needed, ...forOthers },
-    '2028',
-    'install',
-  ],
+  ['a copied folder starts without a network', { ...needed, ...forHere }, '2026', ''],
+  ['a new version gets its packages after a wrong clock', forHere, '2028', 'install'],
+  ['a folder from another system gets its own', { ...needed, ...forOthers }, '2028', 'install'],
 ])('%s', async (_, installed, year, command) => {
   const cwd = await mkdtemp(join(tmpdir(), 'setup-'))
   onTestFinished(() => rm(cwd, { recursive: true }))
@@ -25,7 +22,7 @@ test.each([
     await writeFile(join(cwd, file), JSON.stringify({ packages }))
     await utimes(join(cwd, file), new Date(time), new Date(time))
   }
-  await write('package-lock.json', { '': {}, ...needed, ...forOthers }, '2027')
+  await write('package-lock.json', { '': {}, ...needed, ...forHere, ...forOthers }, '2027')
   await mkdir(join(cwd, 'node_modules'))
   if (installed) await write('node_modules/.package-lock.json', installed, year)
   const npm = join(cwd, 'npm.cjs')
