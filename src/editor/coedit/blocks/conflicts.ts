@@ -1,3 +1,4 @@
+import { mergeTexts } from '#base/mergeTexts.ts'
 import {
   BINDING,
   type BlockSvg,
@@ -178,8 +179,13 @@ function remember_field(field: Field, text: string): () => void {
       return
     }
     const now = getEditorWorkspace()?.get_block_by_id(source_block!.id)?.get_field(name!)
-    // Unless somebody else has given the field another value.
-    if (now?.get_value() === before) now?.set_value(text)
+    if (!now || before === undefined) return
+    const theirs = now.get_value()
+    // Somebody else's value stays, but both may have changed something in a long text.
+    if (theirs === before) now.set_value(text)
+    else if (source_block!.type === 'text_multiline') {
+      now.set_value(mergeTexts(before, text, theirs) ?? theirs)
+    }
   }
 }
 
