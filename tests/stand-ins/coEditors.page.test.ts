@@ -104,6 +104,25 @@ test.each([
   expect(await blocks.count()).toBe(1)
 })
 
+test('a press on the button for a new screen is none on the tab that a friend puts there just then', async () => {
+  const { mine, theirs } = await openInTwoWindows(pages)
+  await mine.bringToFront()
+  const { x, y } = (await mine.getByLabel('添加屏幕').boundingBox())!
+  const pressed = mine.evaluate(
+    ([x, y]) =>
+      new Promise((resolve) => {
+        const tabs = document.querySelector('.screen-tabs')!
+        const find = () => resolve(document.elementFromPoint(x!, y!)?.closest('.screen-tab'))
+        new MutationObserver(find).observe(tabs, { childList: true })
+      }),
+    [x + 10, y + 10],
+  )
+  await press(theirs, '添加屏幕')
+  expect(await pressed).toBeNull()
+  await press(mine, '屏幕2')
+  await mine.getByText('点下面的按钮').waitFor()
+})
+
 test('who types the text of a widget on the screen leaves it when a friend deletes the screen', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
   await press(theirs, '添加屏幕')
