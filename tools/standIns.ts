@@ -19,7 +19,7 @@ import { shellScript } from './shellScript.ts'
 const DATA_FOLDER = process.env.SERVICE_DATA ?? 'data'
 /** What it means when one of them is taken. */
 const LOSSES: Record<keyof Ports, string> = {
-  port: 'works use the services there',
+  port: 'unless another Tovi has it, nobody can save',
   socketPort: "works can't open shared rooms",
   coEditPort: 'nobody can edit a work together',
 }

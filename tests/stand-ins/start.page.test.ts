@@ -74,7 +74,7 @@ test('who opens Tovi to the network hears at once that another one runs', async 
   await Promise.race([once(other, 'listening'), new Promise((taken) => other.on('error', taken))])
   const { status, stderr } = spawnSync(process.execPath, ['tools/start.js', '--host'])
   other.close()
-  expect([status, String(stderr)]).toEqual([1, expect.stringMatching(/^Tovi already runs.*\n$/)])
+  expect([status, String(stderr)]).toEqual([1, expect.stringMatching(/^Port 8787 is taken.*\n$/)])
 })
 
 test('npm start opens a downloaded work in the editor', async () => {
