@@ -14,15 +14,21 @@ const TextToSpeechVoice: Record<string, number> = {
 
 /** A recording that takes longer to arrive isn't played any more. */
 const LOAD_LIMIT_MS = 20_000
+/** After a line has stood still all its texts come together: only the latest of them may be as late as this. */
+const LATE_MS = 5000
+
+let lastAsked = 0
 
 /** The last text that the browser has held back, and no program waits for. */
 let heldText: string | undefined
 
 /** Has the text spoken. `over` is called at the end, or as soon as it's clear that nothing will be heard. */
 export async function speak(voice: string, text: unknown, over?: () => void): Promise<void> {
+  const asked = (lastAsked = Date.now())
   try {
     const [address] = await Promise.all([requestTextToSpeech(voice, text), loadSoundLibrary()])
-    if (!address) return over?.()
+    const isOvertaken = asked < lastAsked && Date.now() - asked > LATE_MS
+    if (!address || isOvertaken) return over?.()
     const id = generateUuid()
     // Texts that follow each other would all be heard together at the first touch, or after a call.
     const holdBack = () => {

@@ -1,5 +1,5 @@
 import type { Howl } from 'howler'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { userEvent } from 'vitest/browser'
 
 import { delay } from '#base/timing.ts'
@@ -193,4 +193,16 @@ test('of all texts that the browser holds back, the first touch lets one hear on
   await expect.poll(states).toEqual(['unloaded', 'unloaded', 'loaded'])
   touch()
   await expect.poll(() => handle().playing()).toBe(true)
+})
+
+test('after the line stood still one hears the latest text, and not all at once', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  await services.fail(speechRoute, { delayMs: 300 }, 2)
+  load.mockClear()
+  const late = run(`await Tovi.text2speechSpeakText('SOUND_MAN', '还有二十秒')`)
+  vi.setSystemTime(Date.now() + 10_000)
+  await run(`await Tovi.text2speechSpeakText('SOUND_MAN', '还有十秒')`)
+  await late
+  expect(load).toHaveBeenCalledOnce()
 })
