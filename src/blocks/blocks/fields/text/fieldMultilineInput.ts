@@ -46,6 +46,8 @@ export class FieldMultilineInput extends FieldTextInput {
     // A shift would move the first line only.
     text.removeAttribute('dy')
     text.setAttribute('dominant-baseline', 'central')
+    // Each line has a direction of its own. With one for all, Safari mixes up Arabic lines.
+    text.style.unicodeBidi = 'normal'
     for (const [index, line] of lines.entries()) {
       const place = { x: this.padding_x, y: padding_y + line_height * (index + 0.5) }
       create_svg_element('tspan', place, text).textContent = line
