@@ -80,6 +80,7 @@ export function NewButtonView({ widget }: { widget: WidgetRecord }) {
       {isTextShown && (
         <span
           className="new-button-text"
+          dir="auto"
           style={
             isSpaced ? { [alignment === 'right' ? 'marginRight' : 'marginLeft']: 8 } : undefined
           }

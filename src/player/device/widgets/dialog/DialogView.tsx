@@ -33,7 +33,7 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
     </button>
   ) : null
   const mainButton = (label: string, answer = label) => (
-    <button type="button" className="dialog-main" onClick={() => confirm(answer)}>
+    <button type="button" dir="auto" className="dialog-main" onClick={() => confirm(answer)}>
       {label}
     </button>
   )
@@ -51,7 +51,11 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
     >
       <div className={`dialog-content ${layout}`}>
         {image && <div className="dialog-image" style={{ backgroundImage: cssUrl(image) }} />}
-        {title && <div className="dialog-title">{title}</div>}
+        {title && (
+          <div className="dialog-title" dir="auto">
+            {title}
+          </div>
+        )}
         {text && <div className="dialog-text">{text}</div>}
         {type === 'PROMPT' && (
           <input
