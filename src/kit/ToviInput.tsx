@@ -185,6 +185,7 @@ export const ToviInput = forwardRef<ToviInputHandle, ToviInputProps>(
         {props.before}
         <Field
           {...name}
+          dir="auto"
           ref={input}
           type={props.keepsLines ? undefined : 'text'}
           value={text}

@@ -59,6 +59,7 @@ export const ToviTextarea = forwardRef<ToviTextareaHandle, ToviTextareaProps>(fu
   return (
     <div className={className ? `tovi-textarea ${className}` : 'tovi-textarea'}>
       <textarea
+        dir="auto"
         placeholder=""
         rows={1}
         autoComplete="on"
