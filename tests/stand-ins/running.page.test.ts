@@ -70,6 +70,8 @@ test('one builds and plays works also in an old browser', async () => {
   await press(page, '停止')
   await press(page, '保存')
   await page.getByText('已保存').waitFor()
+  // Called when friends write into one text.
+  expect(await page.evaluate(() => '山水'.at(-1))).toBe('水')
   expect(errors).toEqual([])
 })
 
