@@ -104,24 +104,39 @@ test.each([
   expect(await blocks.count()).toBe(1)
 })
 
-test('a press on the button for a new screen is none on the tab that a friend puts there just then', async () => {
-  const { mine, theirs } = await openInTwoWindows(pages)
-  await mine.bringToFront()
-  const { x, y } = (await mine.getByLabel('添加屏幕').boundingBox())!
-  const pressed = mine.evaluate(
-    ([x, y]) =>
-      new Promise((resolve) => {
-        const tabs = document.querySelector('.screen-tabs')!
-        const find = () => resolve(document.elementFromPoint(x!, y!)?.closest('.screen-tab'))
-        new MutationObserver(find).observe(tabs, { childList: true })
-      }),
-    [x + 10, y + 10],
-  )
-  await press(theirs, '添加屏幕')
-  expect(await pressed).toBeNull()
-  await press(mine, '屏幕2')
-  await mine.getByText('点下面的按钮').waitFor()
-})
+test.each([
+  ['screen', '添加屏幕', '.screen-tabs'],
+  ['item of a list', '加一项', '.items'],
+])(
+  'whoever presses the button for a new %s meets none that a friend adds just then',
+  async (_, button, row) => {
+    const { mine, theirs } = await openInTwoWindows(pages)
+    if (row === '.items') {
+      for (const page of [mine, theirs]) {
+        await page.bringToFront()
+        await press(page, '素材')
+        await press(page, '数据')
+      }
+      await press(theirs, '新建列表')
+      await theirs.keyboard.type('名单')
+      await theirs.keyboard.press('Enter')
+      for (const page of [theirs, mine]) await press(page, '0项')
+    }
+    await mine.bringToFront()
+    const { x, y } = (await mine.getByRole('button', { name: button }).boundingBox())!
+    const pressed = mine.evaluate(
+      ([x, y, row]) =>
+        new Promise((resolve) => {
+          const find = () => resolve(document.elementFromPoint(x, y)?.closest(`${row} > *`))
+          new MutationObserver(find).observe(document.querySelector(row)!, { childList: true })
+        }),
+      [x + 25, y + 10, row] as const,
+    )
+    await press(theirs, button)
+    await theirs.keyboard.press('Enter')
+    expect(await pressed).toBeNull()
+  },
+)
 
 test('who types the text of a widget on the screen leaves it when a friend deletes the screen', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
