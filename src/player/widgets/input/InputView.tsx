@@ -76,6 +76,7 @@ export const InputView = memo(function InputView({ widget }: Props) {
     >
       <div className="input-field">
         <input
+          dir="auto"
           {...useTypedText(id)}
           // No empty one: it costs a pass over the styles for each letter.
           placeholder={hint || undefined}
@@ -88,7 +89,11 @@ export const InputView = memo(function InputView({ widget }: Props) {
           onFocus={focus}
           onBlur={blur}
         />
-        {hasErrorMessage(attributes) && <div className="input-error">{errorMessage}</div>}
+        {hasErrorMessage(attributes) && (
+          <div className="input-error" dir="auto">
+            {errorMessage}
+          </div>
+        )}
         {isDisabled && <div className="input-mask" />}
       </div>
     </div>

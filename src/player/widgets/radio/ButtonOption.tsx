@@ -35,7 +35,9 @@ export function ButtonOption({ option, look, colour, spec, onPress }: Props) {
       style={{ ...styleOf(look, colour), padding: spec.buttonPadding }}
       onClick={onPress}
     >
-      <span className="option-label">{valueToText(option.content)}</span>
+      <span className="option-label" dir="auto">
+        {valueToText(option.content)}
+      </span>
       {icon && (
         <span className="radio-button-icon" style={{ fontSize: spec.buttonIconFontSize }}>
           <IconFont type={icon} />

@@ -56,9 +56,14 @@ export function DialogView({ request, isStyleA, confirm, cancel }: Props) {
             {title}
           </div>
         )}
-        {text && <div className="dialog-text">{text}</div>}
+        {text && (
+          <div className="dialog-text" dir="auto">
+            {text}
+          </div>
+        )}
         {type === 'PROMPT' && (
           <input
+            dir="auto"
             id="TOVI_PLAYER_DIALOG_INPUT"
             // Else browsers offer what others have answered on this device.
             autoComplete="off"

@@ -54,7 +54,9 @@ export function MarkedOption({ kind, option, look, colour, markSize, onPress }: 
       >
         {icon && <IconFont type={icon} />}
       </span>
-      <span className="option-label">{valueToText(option.content)}</span>
+      <span className="option-label" dir="auto">
+        {valueToText(option.content)}
+      </span>
     </div>
   )
 }

@@ -32,7 +32,7 @@ export function OptionGroup({ widget, role, className, spec, renderOption }: Pro
       style={{ ...placeOf(widget), height: 'auto', minWidth, maxWidth, fontSize }}
     >
       {headlineVisible && (
-        <div className="option-group-headline" style={{ fontSize: headlineFontSize }}>
+        <div className="option-group-headline" dir="auto" style={{ fontSize: headlineFontSize }}>
           {valueToText(headline)}
         </div>
       )}
