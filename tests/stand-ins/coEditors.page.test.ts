@@ -105,11 +105,12 @@ test.each([
 })
 
 test.each([
-  ['screen', '添加屏幕', '.screen-tabs'],
-  ['item of a list', '加一项', '.items'],
+  ['adds a screen', '.screen-tabs', '[aria-label=添加屏幕]'],
+  ['adds an item', '.items', '.items li:last-child button'],
+  ['deletes an item', '.items', '.items [aria-label=删除]'],
 ])(
-  'whoever presses the button for a new %s meets none that a friend adds just then',
-  async (_, button, row) => {
+  'whoever presses the same button just after a friend %s meets no other one',
+  async (_, row, button) => {
     const { mine, theirs } = await openInTwoWindows(pages)
     if (row === '.items') {
       for (const page of [mine, theirs]) {
@@ -120,21 +121,28 @@ test.each([
       await press(theirs, '新建列表')
       await theirs.keyboard.type('名单')
       await theirs.keyboard.press('Enter')
-      for (const page of [theirs, mine]) await press(page, '0项')
+      await press(theirs, '0项')
+      for (const item of ['甲', '乙']) {
+        await press(theirs, '加一项')
+        await theirs.keyboard.type(item)
+      }
+      await theirs.keyboard.press('Enter')
+      await press(mine, '2项')
     }
     await mine.bringToFront()
-    const { x, y } = (await mine.getByRole('button', { name: button }).boundingBox())!
-    const pressed = mine.evaluate(
+    const { x, y, width } = (await mine.locator(button).first().boundingBox())!
+    const met = mine.evaluate(
       ([x, y, row]) =>
         new Promise((resolve) => {
-          const find = () => resolve(document.elementFromPoint(x, y)?.closest(`${row} > *`))
-          new MutationObserver(find).observe(document.querySelector(row)!, { childList: true })
+          const look = () =>
+            resolve(document.elementFromPoint(x, y)?.closest('button, textarea')?.outerHTML)
+          new MutationObserver(look).observe(document.querySelector(row)!, { childList: true })
         }),
-      [x + 25, y + 10, row] as const,
+      [x + width - 8, y + 10, row] as const,
     )
-    await press(theirs, button)
+    await theirs.locator(button).first().click()
     await theirs.keyboard.press('Enter')
-    expect(await pressed).toBeNull()
+    expect(await met).toBeUndefined()
   },
 )
 

@@ -99,6 +99,8 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
             change={(typed) => replace(id, { item: typed })}
           />
           <button
+            // A new one wherever a row has moved, which hears no presses at first.
+            key={index}
             type="button"
             aria-label="删除"
             onClick={() => store(rows.filter((row) => row.id !== id))}
