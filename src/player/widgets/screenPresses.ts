@@ -10,7 +10,8 @@ import {
 import { setPressedScreenId, unsetPressedScreenId } from '#player/runtime/operations/screens.ts'
 import { repeatWhilePressed } from '#player/runtime/pressLoops.ts'
 
-import { fingersOf, isFromTouch, onFingerUp, onMouseUp } from './shared/fingers.ts'
+import { isFromTouch } from './shared/clicks.ts'
+import { fingersOf, onFingerUp, onMouseUp } from './shared/fingers.ts'
 
 /** Where pointer or finger last moved over any screen: what a press that is held reports. */
 const lastMove = { x: 0, y: 0 }

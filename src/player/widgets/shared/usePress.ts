@@ -1,6 +1,7 @@
 import { useLayoutEffect, useRef, type MouseEvent, type TouchEvent } from 'react'
 
-import { fingersOf, isFromTouch, onFingerUp, onMouseUp } from './fingers.ts'
+import { isFromTouch } from './clicks.ts'
+import { fingersOf, onFingerUp, onMouseUp } from './fingers.ts'
 
 interface Press {
   onPressIn: (pressed: Element) => void

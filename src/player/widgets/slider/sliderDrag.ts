@@ -4,7 +4,8 @@ import { isAndroidUserAgent, isQQBrowser } from '#base/platform.ts'
 import { runtimeLog } from '#player/core/runtimeLog.ts'
 import { getWidgetAttributes } from '#player/runtime/widgetAccess.ts'
 
-import { isFromTouch, onMouseUp } from '../shared/fingers.ts'
+import { isFromTouch } from '../shared/clicks.ts'
+import { onMouseUp } from '../shared/fingers.ts'
 import { fractionOf, stopNear, type SliderAttributes, type SliderStop } from './sliderModel.ts'
 import {
   emitSliderWidgetChange,
