@@ -36,7 +36,7 @@ const isCollection = (value: unknown): value is Collection =>
 
 function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) {
   const isList = Array.isArray(value)
-  const [stored, showRows] = useRows(value)
+  const { rows: stored, moves, showRows } = useRows(value)
   /**
    * The id of a new row. Its item is stored when one leaves the row: two people who add equal ones at the same moment
    * would both type into one of them.
@@ -99,8 +99,8 @@ function Items({ value, change }: Omit<Props, 'label'> & { value: Collection }) 
             change={(typed) => replace(id, { item: typed })}
           />
           <button
-            // A new one wherever a row has moved, which hears no presses at first.
-            key={index}
+            // A new one, which hears no presses at first.
+            key={moves}
             type="button"
             aria-label="删除"
             onClick={() => store(rows.filter((row) => row.id !== id))}

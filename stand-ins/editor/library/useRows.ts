@@ -13,17 +13,25 @@ export interface Row {
   item: unknown
 }
 
+interface Shown {
+  value: Collection
+  rows: readonly Row[]
+  /** How often friends have added or deleted items: other rows may lie under the mouse since. */
+  moves: number
+}
+
 /**
  * Each item keeps its row while friends add, change and delete others: so one goes on typing there. Also gives a
  * function that takes the rows of a value that is about to come.
  */
-export function useRows(value: Collection): [readonly Row[], (rows: readonly Row[]) => void] {
-  const [shown, show] = useState<{ value: Collection; rows: readonly Row[] }>(() => ({
-    value,
-    rows: followValue([], value),
-  }))
-  if (shown.value !== value) show({ value, rows: followValue(shown.rows, value) })
-  return [shown.rows, (rows) => show({ value, rows })]
+export function useRows(value: Collection): Shown & { showRows: (rows: readonly Row[]) => void } {
+  const [shown, show] = useState<Shown>(() => ({ value, rows: followValue([], value), moves: 0 }))
+  if (shown.value !== value) {
+    const rows = followValue(shown.rows, value)
+    const isMoved = rows.length !== shown.rows.length
+    show({ value, rows, moves: shown.moves + Number(isMoved) })
+  }
+  return { ...shown, showRows: (rows) => show({ ...shown, value, rows }) }
 }
 
 const followValue = (rows: readonly Row[], value: Collection) =>
