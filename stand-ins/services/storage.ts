@@ -66,7 +66,7 @@ function openFolder(folder: string) {
   const file = join(folder, 'data.mdb')
   if (existsSync(file)) refuseDamagedFile(file, folder)
   const database = open({ path: folder, maxDbs: 64 })
-  const endSnapshots = keepSnapshots(database)
+  const endSnapshots = keepSnapshots(database, file)
   const close = () => {
     endSnapshots()
     return database.close()
@@ -80,18 +80,28 @@ function openFolder(folder: string) {
   return { database, check, close }
 }
 
-/** So long somebody may take to copy the folder. */
-const COPYING_MS = 60_000
+/** So long somebody may take to copy the folder, */
+const LEAST_COPYING_MS = 60_000
+/** and longer when it's large: so much a slow memory stick takes. */
+const COPIED_BYTES_A_MS = 5000
 
 /** Saves write over old pages, and a copy made meanwhile would be damaged: nothing goes that a snapshot still has. */
-function keepSnapshots(database: RootDatabase): () => void {
+function keepSnapshots(database: RootDatabase, file: string): () => void {
   const snapshots = [database.useReadTransaction(), database.useReadTransaction()]
-  const renewal = setInterval(() => {
+  let renewal: NodeJS.Timeout
+  const renewLater = () => {
+    const { size = 0 } = statSync(file, { throwIfNoEntry: false }) ?? {}
+    const copyingMs = Math.max(LEAST_COPYING_MS, size / COPIED_BYTES_A_MS)
+    renewal = setTimeout(renew, copyingMs).unref()
+  }
+  const renew = () => {
     snapshots.shift()?.done()
     snapshots.push(database.useReadTransaction())
-  }, COPYING_MS).unref()
+    renewLater()
+  }
+  renewLater()
   return () => {
-    clearInterval(renewal)
+    clearTimeout(renewal)
     for (const snapshot of snapshots) snapshot.done()
   }
 }
@@ -112,6 +122,7 @@ function refuseDamagedFile(file: string, folder: string): void {
     const [folder, size] = process.argv.slice(1)
     const { ABORT, open } = require('lmdb')
     const root = open({ path: folder, maxDbs: 64 })
+    console.log('opened')
     const { pageSize, lastPageNumber } = root.getStats()
     const isCut = size <= pageSize * lastPageNumber
     for (const name of root.getKeys()) {
@@ -123,8 +134,9 @@ function refuseDamagedFile(file: string, folder: string): void {
       return ABORT
     })`
   const size = String(statSync(file).size)
-  const { signal, stderr } = spawnSync(process.execPath, ['-e', readAll, folder, size])
-  if (signal || stderr.includes('Error: MDB_PAGE_NOTFOUND'))
+  const { signal, status, stdout } = spawnSync(process.execPath, ['-e', readAll, folder, size])
+  // What can't even be opened says itself why.
+  if (signal || (status && stdout.length))
     throw new Error(`${file} lacks its end, or was changed while it was copied`)
 }
 

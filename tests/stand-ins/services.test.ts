@@ -202,36 +202,47 @@ test('on a full disk saved apps can be opened, but no new folder for them', asyn
   await expect(start({ folder: await makeFolder() })).rejects.toThrow('the disk is full')
 })
 
-async function copyWhileSaving({ isSlow = false } = {}): Promise<string> {
+/** Somebody reads the beginning of the file at once, and the rest only then. */
+async function copyWhileSaving({ minutes = 0, size = 0 }): Promise<string> {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const { statSync } = fs
+  const spy = vi.spyOn(fs, 'statSync')
+  if (size) spy.mockImplementation((path) => Object.assign(statSync(path), { size }))
+  syncBuiltinESMExports()
   const folder = await makeFolder()
   const copy = await makeFolder()
-  let { ask, stop } = await start({ folder })
+  const { ask, stop } = await start({ folder })
   const saveAll = async (content: string) => {
     for (let id = 0; id < 30; id++) await ask(...upload(`tovi/${id}.txt`, 'text/plain', content))
   }
   await saveAll('old'.repeat(9000))
   const file = join(folder, 'data.mdb')
   const beginning = (await readFile(file)).subarray(0, 8192)
-  for (let times = 0; times < 3; times++) {
+  for (let times = 0; times < 4; times++) {
     await saveAll('new'.repeat(9000))
-    if (!isSlow) continue
-    await stop()
-    ;({ ask, stop } = await start({ folder }))
+    vi.advanceTimersByTime((minutes / 4) * 60_000)
   }
   const rest = (await readFile(file)).subarray(beginning.length)
   await writeFile(join(copy, 'data.mdb'), Buffer.concat([beginning, rest]))
+  await stop()
+  vi.useRealTimers()
+  spy.mockRestore()
+  syncBuiltinESMExports()
   return copy
 }
 
-test('a folder that is copied while people save is whole', async () => {
-  const { ask } = await start({ folder: await copyWhileSaving() })
+test.each([
+  ['small', { minutes: 1 }],
+  ['large', { minutes: 4, size: 1e9 }],
+])('a %s folder that is copied while people save is whole', async (_, copying) => {
+  const { ask } = await start({ folder: await copyWhileSaving(copying) })
   for (let id = 0; id < 30; id++) {
     expect(await ask(`GET /tovi/${id}.txt`)).toBe('old'.repeat(9000))
   }
 })
 
 test('a folder that was changed for too long while it was copied is refused', async () => {
-  const folder = await copyWhileSaving({ isSlow: true })
+  const folder = await copyWhileSaving({ minutes: 4 })
   await expect(start({ folder })).rejects.toThrow('was changed while it was copied')
 })
 
