@@ -1,5 +1,3 @@
-import type { KeyboardEvent } from 'react'
-
 import { toCssColor } from '#base/colours.ts'
 import { cssUrl } from '#base/cssUrl.ts'
 import { getEventHandlers } from '#player/core/eventBus.ts'
@@ -9,6 +7,7 @@ import { resolveImageUrl } from '#player/runtime/resources.ts'
 import type { WidgetRecord } from '#work/records.ts'
 import { ScaleMode } from '#work/widgetTypes.ts'
 
+import { pressedByKeys } from '../shared/pressedByKeys.ts'
 import { reportPress } from '../shared/reportPress.ts'
 import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import { IMAGE_PLACEHOLDER_URL, TRANSPARENT_GIF, type ImageAttributes } from './imageModel.ts'
@@ -32,8 +31,7 @@ export function ImageView({ widget }: { widget: WidgetRecord }) {
       {...(isButton(widget) && {
         role: 'button',
         'aria-label': spokenName(widget),
-        tabIndex: 0,
-        onKeyDown: pressWithKey,
+        ...pressedByKeys,
       })}
       data-type={widget.type}
       data-scale-mode={ScaleMode.PROPORTIONAL}
@@ -62,12 +60,4 @@ function isButton({ id, type }: WidgetRecord): boolean {
     getEventHandlers('PRESS_OUT', id).length > 0 ||
     keys.some((key) => getEventHandlers('WIDGET_EVENT', key).length > 0)
   )
-}
-
-/** As the browser does it for its own buttons. */
-function pressWithKey(event: KeyboardEvent<HTMLElement>): void {
-  if (event.key !== 'Enter' && event.key !== ' ') return
-  // Space would scroll the page.
-  event.preventDefault()
-  if (!event.repeat) event.currentTarget.click()
 }

@@ -7,6 +7,7 @@ import type { WidgetRecord } from '#work/records.ts'
 import { pictureOr } from '../shared/pictureOr.ts'
 import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import { listenToHandle, SLIDER_POINT, toPoint } from './sliderDrag.ts'
+import { slideWithKey } from './sliderKeys.ts'
 import {
   fractionOf,
   SLIDER_BACKGROUND_IMAGE,
@@ -38,12 +39,14 @@ export function SliderView({ widget }: { widget: WidgetRecord }) {
       {...widgetElement(widget, isVertical ? 'slider-view slider-view-vertical' : 'slider-view')}
       ref={element}
       role="slider"
+      tabIndex={0}
       aria-label={spokenName(widget)}
       aria-valuenow={attributes.value}
       aria-valuemin={attributes.minValue}
       aria-valuemax={attributes.maxValue}
       aria-orientation={isVertical ? 'vertical' : 'horizontal'}
       aria-disabled={Boolean(attributes.disabled)}
+      onKeyDown={(event) => slideWithKey(event, id, attributes)}
       style={
         {
           ...placeOf(widget),

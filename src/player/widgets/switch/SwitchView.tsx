@@ -7,6 +7,7 @@ import type { WidgetRecord } from '#work/records.ts'
 import { MAX_HEIGHT, MAX_WIDTH } from '#work/widgetTypes.ts'
 
 import { pictureOr } from '../shared/pictureOr.ts'
+import { pressedByKeys } from '../shared/pressedByKeys.ts'
 import { placeOf, spokenName, widgetElement } from '../shared/widgetElement.ts'
 import { SWITCH_DEFAULTS, type SwitchAttributes } from './switchModel.ts'
 import { getSwitchWidgetState, setSwitchWidgetState } from './switchOperations.ts'
@@ -131,6 +132,7 @@ function SwitchElement({ widget, afterTap, children }: SwitchElementProps) {
   return (
     <div
       {...widgetElement(widget, 'switch-view')}
+      {...pressedByKeys}
       role="switch"
       aria-label={spokenName(widget)}
       aria-checked={Boolean(value)}

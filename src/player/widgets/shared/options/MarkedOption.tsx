@@ -2,6 +2,7 @@ import { fadeColor } from '#base/colours.ts'
 import { valueToText } from '#base/values.ts'
 import { IconFont } from '#kit/IconFont.tsx'
 
+import { pressedByKeys } from '../pressedByKeys.ts'
 import {
   answerIconOf,
   CORRECT_COLOR,
@@ -30,6 +31,7 @@ export function MarkedOption({ kind, option, look, colour, markSize, onPress }: 
   const textColour = textColours[look]
   return (
     <div
+      {...pressedByKeys}
       role={kind}
       aria-checked={isSelected}
       aria-disabled={look === 'disabled'}
