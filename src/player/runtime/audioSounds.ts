@@ -4,6 +4,7 @@ import type { Howl } from 'howler'
 import { clampNumber } from '#base/numbers.ts'
 import { getStore } from '#player/core/store.ts'
 import { AudioPlayer } from '#stage/sound/audioPlayer.ts'
+import { isInterrupted } from '#stage/sound/soundLibrary.ts'
 import { getFileUrl, type SoundFileRecord } from '#work/records.ts'
 
 import { getWidgetRecord } from './widgetAccess.ts'
@@ -62,6 +63,7 @@ export function directSound(sound: AudioSound, wanted: AudioSound['wanted']): vo
     // The library goes on only when it knows of the pause.
     handle.pause()
   }
+  if (isInterrupted()) return
   sound.isBusy = true
   handle.play()
 }

@@ -3,7 +3,7 @@ import { generateUuid } from '#base/ids.ts'
 import { environmentConfig } from '#base/settings.ts'
 import { cloudAuthHeaders } from '#services/cloudHeaders.ts'
 import { AudioPlayer, isStillLoading } from '#stage/sound/audioPlayer.ts'
-import { loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
+import { isInterrupted, loadSoundLibrary } from '#stage/sound/soundLibrary.ts'
 
 /** The service's numbers. */
 const TextToSpeechVoice: Record<string, number> = {
@@ -28,9 +28,9 @@ export async function speak(voice: string, text: unknown, over?: () => void): Pr
   try {
     const [address] = await Promise.all([requestTextToSpeech(voice, text), loadSoundLibrary()])
     const isOvertaken = asked < lastAsked && Date.now() - asked > LATE_MS
-    if (!address || isOvertaken) return over?.()
+    if (!address || isOvertaken || isInterrupted()) return over?.()
     const id = generateUuid()
-    // Texts that follow each other would all be heard together at the first touch, or after a call.
+    // Texts that follow each other would all be heard together at the first touch.
     const holdBack = () => {
       if (over) return AudioPlayer.stop(id)
       if (heldText) AudioPlayer.stop(heldText)

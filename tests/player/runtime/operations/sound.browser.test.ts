@@ -206,3 +206,18 @@ test('after the line stood still one hears the latest text, and not all at once'
   await late
   expect(load).toHaveBeenCalledOnce()
 })
+
+test('a signal that falls into a call is left out, and the next one is heard', async () => {
+  const { Howler } = await import('howler')
+  await run(`Tovi.audioPlaySound('${id}')`)
+  await expect.poll(() => handle().playing()).toBe(true)
+  await run(`Tovi.audioStopSound('${id}')`)
+
+  const call = vi.spyOn(Howler.ctx, 'state', 'get').mockReturnValue('interrupted')
+  const refusal = new DOMException('Cannot resume an interrupted AudioContext.')
+  vi.spyOn(Howler.ctx, 'resume').mockRejectedValue(refusal)
+  await run(`Tovi.audioPlaySound('${id}')`)
+  call.mockRestore()
+  await run(`Tovi.audioPlaySound('${id}')`)
+  await expect.poll(() => handle().playing()).toBe(true)
+})
