@@ -80,10 +80,11 @@ function openFolder(folder: string) {
   return { database, check, close }
 }
 
-/** So long somebody may take to copy the folder, */
+/** So long somebody may take to copy the folder, and longer when it's large: so much a slow memory stick takes. */
 const LEAST_COPYING_MS = 60_000
-/** and longer when it's large: so much a slow memory stick takes. */
 const COPIED_BYTES_A_MS = 5000
+/** Meanwhile the file keeps all that is saved over. Without an end it would grow by that, and then keep still more. */
+const MOST_COPYING_MS = 300_000
 
 /** Saves write over old pages, and a copy made meanwhile would be damaged: nothing goes that a snapshot still has. */
 function keepSnapshots(database: RootDatabase, file: string): () => void {
@@ -92,7 +93,7 @@ function keepSnapshots(database: RootDatabase, file: string): () => void {
   const renewLater = () => {
     const { size = 0 } = statSync(file, { throwIfNoEntry: false }) ?? {}
     const copyingMs = Math.max(LEAST_COPYING_MS, size / COPIED_BYTES_A_MS)
-    renewal = setTimeout(renew, copyingMs).unref()
+    renewal = setTimeout(renew, Math.min(copyingMs, MOST_COPYING_MS)).unref()
   }
   const renew = () => {
     snapshots.shift()?.done()

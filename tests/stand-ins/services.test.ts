@@ -241,10 +241,16 @@ test.each([
   }
 })
 
-test('a folder that was changed for too long while it was copied is refused', async () => {
-  const folder = await copyWhileSaving({ minutes: 4 })
-  await expect(start({ folder })).rejects.toThrow('was changed while it was copied')
-})
+test.each([
+  ['small', { minutes: 4 }],
+  ['huge', { minutes: 20, size: 1e12 }],
+])(
+  'a %s folder that was changed for too long while it was copied is refused',
+  async (_, copying) => {
+    const folder = await copyWhileSaving(copying)
+    await expect(start({ folder })).rejects.toThrow('was changed while it was copied')
+  },
+)
 
 test.each([
   ['what was saved', ['x'.repeat(1e6)], 5e5],
