@@ -85,9 +85,10 @@ export function compareScreen(): void {
   if (isSame(stored, shown)) {
     followingScreenId = undefined
     corrections = 0
-    // So that others needn't mend what a change here brings about, in the calls of a function, for example. What they
-    // mend with their next change would take the place of what somebody does to it at the same time.
-    tell(withShownParameters(told ? withShownComments(mended, shown) : mended, shown))
+    // So that others needn't mend what a change here brings about, in the calls of a function, for example.
+    const whole = told ? withShownComments(mended, shown) : withNames(stored, mended)
+    const changed = withShownParameters(whole, shown)
+    if (changed !== stored) tell(changed)
   } else if (followingScreenId === screenId || lacksAny(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)
@@ -98,6 +99,21 @@ export function compareScreen(): void {
 
 const isSame = (stored: I.WorkspaceJson, shown: I.WorkspaceJson) =>
   isDeepEqual(visibleBlocks(withShownParameters(mendBlocks(stored), shown)), visibleBlocks(shown))
+
+/**
+ * Functions that people have called alike get other names at once: told with somebody's next change, these would take
+ * the place of a friend's new name. The rest of what is mended has to wait: each editor may still lack something else.
+ */
+function withNames(stored: I.WorkspaceJson, mended: I.WorkspaceJson): I.WorkspaceJson {
+  const blocks = { ...stored.blocks }
+  const renamed = Object.values(mended.blocks).filter(
+    ({ id, fields }) => blocks[id]?.fields && blocks[id].fields.NAME !== fields.NAME,
+  )
+  for (const { id, fields } of renamed) {
+    blocks[id] = { ...blocks[id]!, fields: { ...blocks[id]!.fields, NAME: fields.NAME! } }
+  }
+  return renamed.length > 0 ? { ...stored, blocks } : stored
+}
 
 /** Only a parameter on a page knows whether it has the blocks around it that it needs. */
 function withShownParameters(json: I.WorkspaceJson, shown: I.WorkspaceJson): I.WorkspaceJson {

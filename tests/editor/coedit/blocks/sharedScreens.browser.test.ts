@@ -72,13 +72,23 @@ test('parameters that two people add at once are both there, and functions keep 
   expect(['JUMP', 'TWIN'].map((id) => getBlock(id).get_field_value('NAME'))).toEqual(['跳', '跳1'])
 })
 
-test('functions that two people give one name keep the names that everybody sees, before anybody goes on', async () => {
-  const names = () =>
-    ['FLY', 'JUMP'].map((id) => getShared().A!.workspaceJson.blocks[id]!.fields.NAME)
+test('functions of one name get other names before anybody goes on, but blocks in one place stay there until then', async () => {
   const fly = defineFunction('FLY', parameter('远', 'FAR'), '飞')
-  await share({ A: [fly, defineFunction('JUMP', parameter('高', 'HIGH'))] })
-  await changeAsFriend(replaceOp(at('blocks', 'FLY', 'fields', 'NAME'), true, '跳'))
-  await expect.poll(names).toEqual(['跳', '跳1'])
+  const jump = defineFunction('JUMP', parameter('高', 'HIGH'))
+  await share({ A: [fly, jump, wait('ONE'), wait('TWO'), wait('THREE')] })
+  await changeAsFriend(
+    replaceOp(at('blocks', 'FLY', 'fields', 'NAME'), true, '跳'),
+    ...['TWO', 'THREE'].flatMap((id) => [
+      replaceOp(at('blocks', id, 'parent_id'), null, 'ONE'),
+      insertOp(at('connections', 'ONE', id), { type: 'next' }),
+    ]),
+  )
+  const read = () => getShared().A!.workspaceJson
+  await expect
+    .poll(() => ['FLY', 'JUMP'].map((id) => read().blocks[id]!.fields.NAME))
+    .toEqual(['跳', '跳1'])
+  // Another editor may not know of all of them yet, and would put them elsewhere.
+  expect(read().connections.ONE).toMatchObject({ TWO: { type: 'next' }, THREE: { type: 'next' } })
 })
 
 test('a call keeps its arguments when its function is deleted and another one gets that name', async () => {
