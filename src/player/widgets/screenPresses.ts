@@ -44,7 +44,13 @@ export function screenPresses(id: string) {
     onMouseDown: onBareScreen<MouseEvent>((press, placeOf) => {
       if (isFromTouch(press) && !isMobileUserAgent()) return
       const pressOut = hold()
-      onMouseUp((end) => pressOut(placeOf(end)))
+      // Also over widgets: one of them may follow the mouse.
+      const keepMove = (move: MouseEvent) => void Object.assign(lastMove, placeOf(move))
+      window.addEventListener('mousemove', keepMove)
+      onMouseUp((end) => {
+        window.removeEventListener('mousemove', keepMove)
+        pressOut(placeOf(end))
+      })
       const { x, y } = placeOf(press)
       emitScreenPressIn(id, x, y)
     }),

@@ -77,3 +77,22 @@ test('a button that its program hides while the mouse presses it takes no click'
   )()
   await expect.poll(printed).toEqual(['screen'])
 })
+
+test('a button follows the mouse that holds the bare screen', async () => {
+  const id = 'BUTTON_WIDGET_1'
+  const { document } = await playWork(
+    packagedWork([widgetRecord({ id })], {
+      blockCode: `Tovi.argsOnScreenPressHold('SCREEN_1', async (x, y) => {
+        Tovi.setWidgetPositionX('${id}', x - 20)
+        Tovi.setWidgetPositionY('${id}', y - 20)
+      })`,
+    }),
+  )
+  const button = document.getElementById(id)!
+  const release = await pressMouseOn(document.getElementById('SCREEN_1')!, { x: 200, y: 200 })
+  for (const x of [210, 215, 220]) {
+    await sendMouse('mouseMoved', x, 200)
+    await expect.poll(() => button.getBoundingClientRect().x).toBe(x - 20)
+  }
+  await release()
+})
