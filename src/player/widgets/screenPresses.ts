@@ -18,6 +18,8 @@ const lastMove = { x: 0, y: 0 }
 /** The same for each finger that is down and has moved. */
 const fingerMoves = new Map<number, Point>()
 
+const keepMove = (x: number, y: number) => void Object.assign(lastMove, { x, y })
+
 const MARKS = { setPressed: setPressedScreenId, unsetPressed: unsetPressedScreenId }
 
 /**
@@ -31,63 +33,58 @@ export function screenPresses(id: string) {
       const { x, y } = getPlace()
       return emitScreenPressHoldAndWait(id, x, y)
     })
-    return ({ x, y }: Point) => {
+    return (x: number, y: number) => {
       release()
       emitScreenPressOut(id, x, y)
     }
   }
   return {
-    onClick: onBareScreen<MouseEvent>((click, placeOf) => {
-      const { x, y } = placeOf(click)
-      emitScreenPress(id, x, y)
-    }),
-    onMouseDown: onBareScreen<MouseEvent>((press, placeOf) => {
+    // Positions of the mouse count from the element that was hit.
+    onClick: onBareScreen<MouseEvent>(({ offsetX, offsetY }) =>
+      emitScreenPress(id, offsetX, offsetY),
+    ),
+    onMouseDown: onBareScreen<MouseEvent>((press) => {
       if (isFromTouch(press) && !isMobileUserAgent()) return
+      const { offsetX, offsetY, clientX, clientY } = press
       const pressOut = hold()
+      const placeOf = (mouse: MouseEvent) =>
+        [offsetX + mouse.clientX - clientX, offsetY + mouse.clientY - clientY] as const
       // Also over widgets: one of them may follow the mouse.
-      const keepMove = (move: MouseEvent) => void Object.assign(lastMove, placeOf(move))
-      window.addEventListener('mousemove', keepMove)
+      const follow = (move: MouseEvent) => keepMove(...placeOf(move))
+      window.addEventListener('mousemove', follow)
       onMouseUp((end) => {
-        window.removeEventListener('mousemove', keepMove)
-        pressOut(placeOf(end))
+        window.removeEventListener('mousemove', follow)
+        pressOut(...placeOf(end))
       })
-      const { x, y } = placeOf(press)
-      emitScreenPressIn(id, x, y)
+      emitScreenPressIn(id, offsetX, offsetY)
     }),
-    onMouseMove: onBareScreen<MouseEvent>((move, placeOf) => {
-      Object.assign(lastMove, placeOf(move))
-    }),
-    onTouchStart: onBareScreen<TouchEvent>((start, placeOf) => {
+    onMouseMove: onBareScreen<MouseEvent>(({ offsetX, offsetY }) => keepMove(offsetX, offsetY)),
+    // Positions of a finger count from the display's corner.
+    onTouchStart: onBareScreen<TouchEvent>((start) => {
       for (const finger of fingersOf(start)) {
         const { identifier } = finger
         const pressOut = hold(() => fingerMoves.get(identifier) ?? lastMove)
-        onFingerUp(finger, (end) => {
+        onFingerUp(finger, ({ clientX, clientY }) => {
           fingerMoves.delete(identifier)
-          pressOut(placeOf(end))
+          pressOut(clientX, clientY)
         })
-        const { x, y } = placeOf(finger)
-        emitScreenPressIn(id, x, y)
+        emitScreenPressIn(id, finger.clientX, finger.clientY)
       }
     }),
-    onTouchMove: onBareScreen<TouchEvent>((move, placeOf) => {
-      Object.assign(lastMove, placeOf(move.targetTouches[0]!))
-      for (const finger of fingersOf(move)) fingerMoves.set(finger.identifier, placeOf(finger))
+    onTouchMove: onBareScreen<TouchEvent>((move) => {
+      const { clientX, clientY } = move.targetTouches[0]!
+      keepMove(clientX, clientY)
+      for (const { identifier, clientX: x, clientY: y } of fingersOf(move)) {
+        fingerMoves.set(identifier, { x, y })
+      }
     }),
   }
 }
 
-/** Counts from the corner of the design area, as the places of widgets do: a long display has a margin above it. */
-type PlaceOf = (pressed: MouseEvent | Touch) => Point
-
 /** A press on a widget is none on the screen. */
 const onBareScreen =
-  <E extends Event>(handle: (event: E, placeOf: PlaceOf) => void) =>
-  ({ nativeEvent, currentTarget }: { nativeEvent: E; currentTarget: Element }) => {
+  <E extends Event>(handle: (event: E) => void) =>
+  ({ nativeEvent }: { nativeEvent: E }) => {
     const screenId = (nativeEvent.target as Element).getAttribute('data-screen-id')
-    if (!screenId?.startsWith('SCREEN')) return
-    const designArea = currentTarget.firstElementChild!
-    handle(nativeEvent, ({ clientX, clientY }) => {
-      const { left, top } = designArea.getBoundingClientRect()
-      return { x: clientX - left, y: clientY - top }
-    })
+    if (screenId?.startsWith('SCREEN')) handle(nativeEvent)
   }
