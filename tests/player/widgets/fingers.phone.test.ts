@@ -47,6 +47,8 @@ async function play(blockCode: string, prepare?: { userAgent: string }): Promise
     prepare,
   )
   await expect.poll(played.printed).toEqual(['open'])
+  // A stage hears no press before it has been drawn.
+  await new Promise((drawn) => played.window.requestAnimationFrame(drawn))
   played.log.length = 0
   return played
 }
