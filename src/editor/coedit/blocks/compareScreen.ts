@@ -88,7 +88,7 @@ export function compareScreen(): void {
     // So that others needn't mend what a change here brings about, in the calls of a function, for example.
     const whole = told ? withShownComments(mended, shown) : withNames(stored, mended)
     const changed = withShownParameters(whole, shown)
-    if (changed !== stored) tell(changed)
+    if (told || changed !== stored) tell(changed)
   } else if (followingScreenId === screenId || lacksAny(shown, stored)) {
     coEditSession.applyClient(told)
     showDocument(screenId)
