@@ -176,10 +176,11 @@ const setPart =
   <Key extends keyof CommonState, Part extends keyof CommonState[Key]>(key: Key, part: Part) =>
   (state: CommonState, value: CommonState[Key][Part]) =>
     setField(state, key, { ...(state[key] as object), [part]: value } as CommonState[Key])
+/** The page may have drawn what the last request was for in this very millisecond: each one is news. */
 const mark =
   (key: 'editAreaUpdatedAt' | 'previewAreaUpdatedAt' | 'extensionListUpdateAt') =>
   (state: CommonState) =>
-    setField(state, key, Date.now())
+    setField(state, key, Math.max(Date.now(), state[key] + 1))
 const open =
   <Key extends keyof CommonState>(key: Key) =>
   (state: CommonState, fields: object) =>

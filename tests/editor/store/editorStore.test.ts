@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 import type { EditorAction } from '#editor/store/actions/editorActions.ts'
 import { editorRootReducer, type EditorState } from '#editor/store/editorStore.ts'
@@ -27,6 +27,16 @@ test('a page reads choices by their names, and the names of numbers', () => {
 test('an action that nobody knows leaves the very same state', () => {
   const state = reduce()
   expect(editorRootReducer(state, { type: 'constructor' })).toBe(state)
+})
+
+test('a page hears of each request to draw it anew, also of two in one millisecond', () => {
+  vi.useFakeTimers({ now: 1 })
+  onTestFinished(() => void vi.useRealTimers())
+  const marks = [1, 2, 3].map((count) => {
+    const requests = Array.from({ length: count }, () => ({ type: 'UPDATE_PREVIEW_AREA' }) as const)
+    return reduce(...requests).common.previewAreaUpdatedAt
+  })
+  expect(marks).toEqual([1, 2, 3])
 })
 
 test.each([
