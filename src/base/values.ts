@@ -20,6 +20,13 @@ export const isNumberOrText = (value: unknown): value is number | string =>
 export const unifyLetters = (value: unknown): unknown =>
   typeof value === 'string' ? value.normalize() : value
 
+/** Where the list has the value, or -1. */
+export function findItem(list: readonly unknown[], value: unknown): number {
+  if (typeof value !== 'string') return list.indexOf(value)
+  const wanted = unifyLetters(value)
+  return list.findIndex((item) => unifyLetters(item) === wanted)
+}
+
 export const isTruthy = (value: unknown): boolean => Boolean(value)
 
 /** A container inside itself is written as the bare text {...} or [...]. */

@@ -1,6 +1,6 @@
 // Lists are shared: all who hold one see its changes. Positions count from 0 here, and from 1 in what
 // the author reads. The id that comes last is that of the list's variable, for whoever watches it.
-import { isTruthy, toNumber, unifyLetters } from '#base/values.ts'
+import { findItem, isTruthy, toNumber } from '#base/values.ts'
 import { WidgetValidator } from '#player/core/widgetValidator.ts'
 
 import { showData } from '../watchedData.ts'
@@ -92,9 +92,6 @@ export const getArrayItemIndex = (list: unknown, value: unknown, offset = 0): nu
 
 export const checkItemInArray = (list: unknown, value: unknown): boolean | undefined =>
   checkList(list) ? findItem(list, value) >= 0 : undefined
-
-const findItem = (list: unknown[], value: unknown) =>
-  list.map(unifyLetters).indexOf(unifyLetters(value))
 
 /** Waits for each call; sees what is appended meanwhile. */
 export async function listForeach(

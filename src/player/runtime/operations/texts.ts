@@ -1,6 +1,6 @@
 // Positions and lengths count code units: most characters are one, an emoji is two.
 import { clampNumber, toPlainDigits } from '#base/numbers.ts'
-import { isTruthy, toJsonText, toNumber, toText, unifyLetters, valueToText } from '#base/values.ts'
+import { findItem, isTruthy, toJsonText, toNumber, toText, valueToText } from '#base/values.ts'
 
 /** A value that reads as no number becomes a text. Any type but "number" and "string" asks for true or false. */
 export function convertValueType(value: unknown, type: string): number | string | boolean {
@@ -18,10 +18,10 @@ export const concatStrings = (...values: unknown[]): string => values.map(valueT
 /** Nothing counts as the text "undefined". */
 export const getStringLength = (value: unknown): number => toText(value).length
 
-/** In a list it looks for an item. */
+/** In a list it looks for an item, and there finds what is not-a-number, too. */
 export const checkStringContain = (text: unknown, part: unknown): boolean =>
   Array.isArray(text)
-    ? text.map(unifyLetters).includes(unifyLetters(part))
+    ? text.includes(part) || findItem(text, part) >= 0
     : valueToText(text).normalize().includes(toText(part).normalize())
 
 /** Both positions, from 1, are included. From a later to an earlier one the text comes reversed. */
