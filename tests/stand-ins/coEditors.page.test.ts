@@ -4,8 +4,10 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 
 import {
   addButton,
+  addData,
   addPicture,
   deleteScreen,
+  openData,
   openInTwoWindows,
   press,
   restore,
@@ -115,12 +117,9 @@ test.each([
     if (row === '.items') {
       for (const page of [mine, theirs]) {
         await page.bringToFront()
-        await press(page, '素材')
-        await press(page, '数据')
+        await openData(page)
       }
-      await press(theirs, '新建列表')
-      await theirs.keyboard.type('名单')
-      await theirs.keyboard.press('Enter')
+      await addData(theirs, '新建列表', '名单')
       await press(theirs, '0项')
       for (const item of ['甲', '乙']) {
         await press(theirs, '加一项')

@@ -6,8 +6,10 @@ import { block } from '../../samples/source/savedBlocks.ts'
 import { projectWith, withBlocks } from '../editor/tasks/smallProject.ts'
 import {
   addButton,
+  addData,
   countWidgets,
   deleteScreen,
+  openData,
   openEditor,
   openInTwoWindows,
   openProject,
@@ -162,13 +164,8 @@ test('a screen that a friend deletes is in a version, with what nobody has saved
 test('a list that a friend deletes is in a version, with what nobody has saved', async () => {
   const { mine, theirs } = await openInTwoWindows(pages)
   await mine.keyboard.press('Escape')
-  for (const page of [mine, theirs]) {
-    await press(page, '素材')
-    await press(page, '数据')
-  }
-  await press(mine, '新建列表')
-  await mine.keyboard.type('高度')
-  await mine.keyboard.press('Enter')
+  for (const page of [mine, theirs]) await openData(page)
+  await addData(mine, '新建列表', '高度')
   await press(mine, '0项')
   await press(mine, '加一项')
   await mine.keyboard.type('12.5')
